@@ -1,0 +1,53 @@
+import js from '@eslint/js'
+import prettier from 'eslint-config-prettier'
+import vue from 'eslint-plugin-vue'
+import ts from 'typescript-eslint'
+
+/** Imports run one way: pages → components, composables → api, store, utils → kit. */
+const forbid = (files, ...patterns) => ({
+  files,
+  ignores: ['**/*.test.ts'],
+  rules: { '@typescript-eslint/no-restricted-imports': ['error', { patterns }] },
+})
+const layers = (...names) => ({
+  group: [...names.map((name) => `@/${name}/*`), '@server/*'],
+  message: 'Imports run one way; see ARCHITECTURE.md.',
+})
+
+export default ts.config(
+  { ignores: ['dist', 'data', 'test-results', 'src/components.d.ts'] },
+  js.configs.recommended,
+  ts.configs.recommended,
+  vue.configs['flat/recommended'],
+  prettier,
+  {
+    languageOptions: { parserOptions: { parser: ts.parser } },
+    rules: {
+      'no-undef': 'off',
+      eqeqeq: ['error', 'always', { null: 'ignore' }],
+      '@typescript-eslint/no-unused-vars': ['error', { ignoreRestSiblings: true }],
+      'vue/multi-word-component-names': 'off',
+      'vue/require-default-prop': 'off',
+    },
+  },
+  forbid(['src/kit/**'], layers('api', 'store', 'utils', 'composables', 'components', 'pages')),
+  forbid(['src/{api,store,utils}/**'], layers('composables', 'components', 'pages')),
+  forbid(['src/{components,composables}/**'], layers('pages')),
+  forbid(['server/**', 'common/**'], {
+    group: ['@/*'],
+    allowTypeImports: true,
+    message: 'Only types cross over from the app; shared arithmetic lives in common/.',
+  }),
+  {
+    files: ['src/**'],
+    ignores: ['src/kit/**', '**/*.test.ts'],
+    rules: {
+      'no-restricted-globals': [
+        'error',
+        ...['window', 'document', 'navigator', 'location', 'history', 'localStorage']
+          .concat('fetch', 'XMLHttpRequest', 'WebSocket', 'Notification')
+          .map((name) => ({ name, message: 'Only src/kit/ touches the platform.' })),
+      ],
+    },
+  },
+)

@@ -1,0 +1,34 @@
+import { mkdirSync } from 'node:fs'
+import { join } from 'node:path'
+import Fastify, { type FastifyError } from 'fastify'
+import { ksnRequest } from './cloud/ksn-request'
+import { webApp } from './cloud/web-app'
+import { createService } from './service'
+import type { Settings } from './settings'
+
+const BODY_LIMIT = 1024 * 1024
+
+function failureText(status: number) {
+  if (status === 413) return '提交的内容过大'
+  return status < 500 ? '请求格式有误' : '服务出错，请稍后重试'
+}
+
+/** The whole server, ready to listen: the app, its cloud space and the business service. */
+export async function createApp(settings: Settings) {
+  mkdirSync(settings.dataDir, { recursive: true })
+  const app = Fastify({ bodyLimit: BODY_LIMIT, forceCloseConnections: true })
+
+  app.setErrorHandler<FastifyError>((error, _, reply) => {
+    const code = error.statusCode ?? 500
+    if (code >= 500) console.error(error)
+    return reply.code(code).send({ code, msg: failureText(code) })
+  })
+  app.setNotFoundHandler((_, reply) => reply.code(404).send({ code: 404, msg: '地址不存在' }))
+
+  const service = await createService(settings, join(settings.dataDir, 'kestrine.db'))
+  app.addHook('onClose', service.close)
+
+  ksnRequest(app, service.dispatch)
+  await webApp(app, settings)
+  return app
+}

@@ -1,0 +1,31 @@
+import type { FastifyInstance } from 'fastify'
+import { z } from 'zod'
+import type { Dispatch } from '../service/core/dispatch'
+
+/** A path on the business service: it neither names a host nor climbs, however it is spelled. */
+function isServicePath(url: string) {
+  const [pathname] = url.split('?')
+  const climbs = pathname.split('/').some((segment) => /^(\.|%2e){1,2}$/i.test(segment))
+  return /^\/(?!\/)[^\s\\#]*$/.test(pathname) && !climbs
+}
+
+const callRecord = z.object({
+  method: z
+    .string()
+    .regex(/^(get|post|put|delete)$/i)
+    .optional(),
+  url: z.string().max(8000).refine(isServicePath),
+  data: z.union([z.record(z.string(), z.unknown()), z.array(z.unknown())]).nullish(),
+  header: z.record(z.string(), z.string()).optional(),
+  timeout: z.number().positive().optional(),
+})
+
+/** Carries every call of the app to the business service. */
+export function ksnRequest(app: FastifyInstance, dispatch: Dispatch) {
+  app.post('/cloud/ksn-request', async (request, reply) => {
+    const { data: record, error } = callRecord.safeParse(request.body)
+    if (record) return dispatch(record)
+    const msg = error.issues[0].path[0] === 'url' ? '请求地址有误' : '请求格式有误'
+    return reply.code(400).send({ code: 400, msg })
+  })
+}

@@ -1,0 +1,39 @@
+import { readFileSync } from 'node:fs'
+import { fileURLToPath } from 'node:url'
+import fastifyStatic from '@fastify/static'
+import type { FastifyInstance, RouteHandlerMethod } from 'fastify'
+import type { Deployment } from '@/kit/deployment'
+import type { Settings } from '../settings'
+
+const root = fileURLToPath(new URL('../../dist', import.meta.url))
+
+/** The page that loads the app, with this deployment's settings written into it. */
+function entryPage({ appCode }: Settings) {
+  const deployment: Deployment = { appCode }
+  const json = JSON.stringify(deployment).replaceAll('<', '\\u003c')
+  const tag = `<script id="deployment" type="application/json">${json}</script>`
+  return readFileSync(`${root}/index.html`, 'utf8').replace('</head>', () => `${tag}</head>`)
+}
+
+/** Serves the built app. */
+export async function webApp(app: FastifyInstance, settings: Settings) {
+  let html: string | undefined
+  const sendEntry: RouteHandlerMethod = (_, reply) =>
+    reply
+      .type('text/html; charset=utf-8')
+      .header('cache-control', 'no-cache')
+      .send((html ??= entryPage(settings)))
+  for (const path of ['/', '/index.html', '/pages/*']) app.get(path, sendEntry)
+
+  await app.register(fastifyStatic, {
+    root,
+    index: false,
+    preCompressed: true,
+    cacheControl: false,
+    setHeaders(response, path) {
+      // Built assets carry their content's hash in their names.
+      const lasting = path.startsWith(`${root}/assets/`)
+      response.setHeader('cache-control', lasting ? 'max-age=31536000, immutable' : 'max-age=3600')
+    },
+  })
+}

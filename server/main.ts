@@ -1,0 +1,21 @@
+import { createApp } from './app'
+import { PEOPLE } from './service/account/seed'
+import { readSettings } from './settings'
+
+const settings = readSettings()
+const app = await createApp(settings)
+const address = await app.listen({ port: settings.port, host: settings.host })
+
+console.log(`Kestrine is running at ${address}`)
+if (!settings.serviceUrl) {
+  // A password that the deployment chose is a secret; the well-known default is not.
+  const password = process.env.DEMO_PASSWORD ? 'as set in DEMO_PASSWORD' : settings.demoPassword
+  console.log(`
+Demo logins (password ${password}):
+  buying firm     ${PEOPLE.trader} trader, ${PEOPLE.manager} manager, ${PEOPLE.director} director
+  supplying firm  ${PEOPLE.supplierTrader} trader, ${PEOPLE.supplierManager} manager
+  not certified   ${PEOPLE.newcomer}
+`)
+}
+
+for (const signal of ['SIGINT', 'SIGTERM']) process.once(signal, () => app.close())

@@ -1,0 +1,15 @@
+import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto'
+import { promisify } from 'node:util'
+
+const derive = (password: string, salt: string) =>
+  promisify(scrypt)(password, salt, 32) as Promise<Buffer>
+
+export async function hashPassword(password: string): Promise<string> {
+  const salt = randomBytes(16).toString('hex')
+  return `${salt}:${(await derive(password, salt)).toString('hex')}`
+}
+
+export async function passwordMatches(password: string, passwordHash: string): Promise<boolean> {
+  const [salt, hash] = passwordHash.split(':')
+  return timingSafeEqual(await derive(password, salt), Buffer.from(hash, 'hex'))
+}

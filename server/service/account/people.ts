@@ -1,0 +1,47 @@
+import type { Context } from '../core/call'
+import { Kind, type Stored } from '../core/kind'
+
+interface UserFields {
+  /** Also the login name. */
+  phonenumber: string
+  nickName: string
+  avatar: string
+  passwordHash: string
+  /** 1 once the person is certified. */
+  isAuth: number
+  /** The companies that the person belongs to. */
+  firmIds: number[]
+}
+
+/** A company on the service: a tenant. */
+interface FirmFields {
+  entName: string
+  /** The tax number, by which a partner record finds the firm that it stands for. */
+  qualificationNum: string
+  /** 1 once the company is certified. */
+  isAuth: number
+  corporateName: string
+  tel: string
+  province: string
+  city: string
+  district: string
+  address: string
+}
+
+export type User = Stored<UserFields>
+export type Firm = Stored<FirmFields>
+
+export const users = new Kind<UserFields>('user', {
+  label: '用户',
+  key: (user) => user.phonenumber,
+})
+
+export const firms = new Kind<FirmFields>('firm', {
+  label: '企业',
+  key: (firm) => firm.qualificationNum,
+})
+
+export const userByPhone = (context: Context, phone: string) => users.first(context, { key: phone })
+
+export const membersOf = (context: Context, firmId: number) =>
+  users.all(context).filter((user) => user.firmIds.includes(firmId))

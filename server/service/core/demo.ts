@@ -1,0 +1,65 @@
+import { userByPhone } from '../account/people'
+import { endSession, startSession } from '../account/sessions'
+import type { Call, Context } from './call'
+import type { Dispatch } from './dispatch'
+import { Refusal } from './reply'
+
+// eslint-disable-next-line @typescript-eslint/no-explicit-any -- callers name the type they expect
+type Loose = any
+
+/**
+ * Lets seeds and tests work as the demo people do, through the service's own operations, so that
+ * what they make is always consistent.
+ */
+export function createDemo(context: Context, dispatch: Dispatch) {
+  /** A person at work for a company: their first, unless another is named. */
+  function as(phone: string, firmId?: number) {
+    const user = userByPhone(context, phone)!
+    const workingFor = firmId ?? user.firmIds[0]
+
+    /** The whole reply, good or bad. */
+    async function send(method: string, url: string, data?: unknown): Promise<Loose> {
+      const token = startSession(context, user.id, workingFor)
+      const header = { Authorization: `Bearer ${token}` }
+      const reply = await dispatch({ method, url, data, header })
+      endSession(context, token)
+      // As if it had travelled: undefined fields vanish.
+      return JSON.parse(JSON.stringify(reply))
+    }
+
+    /** The reply's `rows` or `data`; a refusal is thrown. */
+    const verb =
+      (method: string) =>
+      async <Result = Loose>(url: string, data?: unknown): Promise<Result> => {
+        const reply = await send(method, url, data)
+        if (Array.isArray(reply)) return reply as Result
+        if (reply.code !== 200) throw new Refusal(reply.msg, reply.code)
+        return reply.rows ?? reply.data
+      }
+
+    /** For records that no operation makes, such as the catalogue. */
+    const call: Call = {
+      ...context,
+      user,
+      firmId: workingFor,
+      token: '',
+      path: {},
+      body: {},
+      input: {},
+    }
+
+    return {
+      call,
+      send,
+      get: verb('get'),
+      post: verb('post'),
+      put: verb('put'),
+      del: verb('delete'),
+    }
+  }
+
+  return { context, as }
+}
+
+export type Demo = ReturnType<typeof createDemo>
+export type Actor = ReturnType<Demo['as']>

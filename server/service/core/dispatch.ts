@@ -1,0 +1,69 @@
+import type { CallRecord } from '@/kit/cloud'
+import { identify } from '../account/sessions'
+import type { Context, OpenCall } from './call'
+import { refuse, Refusal, Reply, topLevel } from './reply'
+import { createRouter, type Access } from './route'
+
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+
+/** Query fields; the date range comes as `params[beginTime]` and `params[endTime]`. */
+function parseQuery(text = '') {
+  const pairs = [...new URLSearchParams(text)]
+  const nested = pairs.flatMap(([name, value]) => {
+    const inner = /^params\[(\w+)\]$/.exec(name)?.[1]
+    return inner ? [[inner, value]] : []
+  })
+  return { ...Object.fromEntries(pairs), params: Object.fromEntries(nested) }
+}
+
+export function bearerOf(header: CallRecord['header'] = {}) {
+  const name = Object.keys(header).find((key) => key.toLowerCase() === 'authorization')
+  return (name && /^Bearer (.+)$/.exec(header[name])?.[1]) || ''
+}
+
+/** Only a missing or dead token is a 401, since that logs the user out. */
+function admit({ user, firmId }: OpenCall, access: Access) {
+  if (access === 'open') return
+  if (!user) refuse('登录状态已过期，请重新登录', 401)
+  if (access !== 'login' && user.isAuth !== 1) refuse('请先完成个人实名认证', 403)
+  if (access === 'firm' && !firmId) refuse('请先选择企业', 403)
+}
+
+function failure(error: unknown) {
+  if (error instanceof Refusal) return { code: error.code, msg: error.message }
+  if (error instanceof URIError) return { code: 400, msg: '请求地址有误' }
+  console.error(error)
+  return { code: 500, msg: '服务出错，请稍后重试' }
+}
+
+/** Answers call records: finds the route, checks the caller, runs the handler in a transaction. */
+export function createDispatcher(context: Context) {
+  const findRoute = createRouter(context.areas.flatMap((area) => area.routes))
+
+  async function run({ method = 'get', url, data, header }: CallRecord) {
+    const [pathname, query] = url.split(/\?(.*)/s)
+    const { route, path } = findRoute(method.toUpperCase(), pathname) ?? refuse('接口不存在', 404)
+    const token = bearerOf(header)
+    const frames: Parameters<Context['notify']>[] = []
+    const call: OpenCall = {
+      ...context,
+      ...identify(context, token),
+      token,
+      path,
+      body: data,
+      input: { ...parseQuery(query), ...(isRecord(data) ? data : {}) },
+      notify: (...frame) => frames.push(frame),
+    }
+    admit(call, route.access)
+
+    const handle = () => route.handle(call)
+    const result = route.atomic === false ? await handle() : context.store.transaction(handle)
+    for (const frame of frames) context.notify(...frame)
+    return (result instanceof Reply ? result : topLevel({ data: result })).body
+  }
+
+  return (record: CallRecord): Promise<unknown> => run(record).catch(failure)
+}
+
+export type Dispatch = ReturnType<typeof createDispatcher>

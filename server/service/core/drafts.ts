@@ -1,0 +1,31 @@
+import { randomUUID } from 'node:crypto'
+import type { Call } from './call'
+import { FirmKind } from './kind'
+import { refuse } from './reply'
+
+/**
+ * Records that the service prepares on one page and the user completes on the next. A draft
+ * stays readable until it is saved, and can be saved once.
+ */
+export function defineDrafts<Content>(name: string) {
+  const drafts = new FirmKind<{ uuid: string; content: Content }>(`draft:${name}`, {
+    label: '草稿',
+    key: (draft) => draft.uuid,
+  })
+  const stored = (call: Call, uuid: unknown) =>
+    drafts.first(call, { firm: call.firmId, key: String(uuid) }) ??
+    refuse('该单据已提交或已失效，请返回重新发起')
+
+  return {
+    /** Answers the `uuid` by which the next page asks for it. */
+    prepare: (call: Call, content: Content) =>
+      drafts.create(call, { uuid: randomUUID(), content }).uuid,
+    read: (call: Call, uuid: unknown) => stored(call, uuid).content,
+    /** Reads the draft and uses it up; a refusal later in the call brings it back. */
+    take(call: Call, uuid: unknown) {
+      const draft = stored(call, uuid)
+      drafts.remove(call, draft)
+      return draft.content
+    },
+  }
+}

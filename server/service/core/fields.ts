@@ -1,0 +1,48 @@
+import { z } from 'zod'
+import { refuse } from './reply'
+
+/** Forms and queries say "nothing" in several ways. */
+export const isNothing = (value: unknown) =>
+  value == null || value === '' || value === 'null' || value === 'undefined'
+
+/** Keeps every sum of money exact to the cent in a double. */
+const LARGEST_FIGURE = 1e12
+
+const toText = (value: unknown) => (typeof value === 'number' ? String(value) : (value ?? ''))
+const toFigure = (value: unknown) =>
+  isNothing(value) ? null : typeof value === 'string' ? Number(value) : value
+
+const textOf = (max: number) => z.preprocess(toText, z.string().trim().max(max))
+const figure = z.number().min(-LARGEST_FIGURE).max(LARGEST_FIGURE)
+
+/** The field types of call bodies. Each may be left out; forms send numbers as text. */
+export const field = {
+  /** "" when left out. */
+  text: textOf(500),
+  /** Remarks, contract wording, lists of file addresses. */
+  longText: textOf(100_000),
+  /** null when left out. */
+  number: z.preprocess(toFigure, figure.nullable()),
+  /** A weight, price or sum that cannot be negative; 0 when left out. */
+  amount: z.preprocess((value) => toFigure(value) ?? 0, figure.min(0)),
+  /** An id or a state; null when left out. */
+  id: z.preprocess(toFigure, z.int().nullable()),
+  /** 1 or 0. */
+  flag: z.preprocess((value) => (value === true || Number(value) === 1 ? 1 : 0), z.number()),
+  /** Empty when left out. */
+  list: <Item extends z.ZodType>(item: Item) =>
+    z.preprocess((value) => value ?? [], z.array(item).max(1000)),
+}
+
+/** The fields that `schema` names, in their types; all others are dropped. */
+export function parse<Schema extends z.ZodType>(schema: Schema, input: unknown): z.output<Schema> {
+  const result = schema.safeParse(input)
+  if (result.success) return result.data
+  const [issue] = result.error.issues
+  return refuse(issue.code === 'custom' ? issue.message : `填写有误：${issue.path.join('.')}`)
+}
+
+/** The value, unless it was left out. */
+export function required<T>(value: T, message: string): NonNullable<T> {
+  return isNothing(value) ? refuse(message) : value!
+}

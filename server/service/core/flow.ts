@@ -1,0 +1,47 @@
+import type { Call } from './call'
+import type { FirmKind, Owned, Ownership } from './kind'
+import { refuse } from './reply'
+
+/** One row of a flow table. */
+export interface Move<Row> {
+  from: readonly number[]
+  /** Absent where the step leaves the state as it is, as editing does. */
+  to?: number | ((record: Row) => number)
+  /** Who may take it: anyone of the owning firm (the default), its handler, or the other firm. */
+  by?: 'firm' | 'handler' | 'otherFirm'
+  /** What the user is told when the record is in another state. */
+  refusal?: string
+}
+
+function checkActor(call: Call, record: Ownership, by: Move<never>['by']) {
+  const firmId = by === 'otherFirm' ? record.otherFirmId : record.firmId
+  if (firmId !== call.firmId) refuse('无权执行此操作')
+  if (by === 'handler' && record.sysUserId !== call.user.id) refuse('仅经办人可执行此操作')
+}
+
+/** A record's `status` changes only through the table of its flow. */
+export function defineFlow<Fields extends { status: number }, Step extends string>(
+  kind: FirmKind<Fields>,
+  moves: Record<Step, Move<Owned<Fields>>>,
+) {
+  type Row = Owned<Fields>
+
+  /** Refuses unless the caller may take the step now. */
+  function check(call: Call, record: Row, step: Step) {
+    const { from, by, refusal } = moves[step]
+    checkActor(call, record, by)
+    if (!from.includes(record.status)) refuse(refusal ?? `${kind.label}当前状态不允许此操作`)
+  }
+
+  /** Takes the step, and stores `changes` with it. */
+  function move(call: Call, record: Row, step: Step, changes: Partial<Row> = {}): Row {
+    check(call, record, step)
+    const { to = record.status } = moves[step]
+    const status = typeof to === 'function' ? to(record) : to
+    return kind.update(call, record, { ...changes, status })
+  }
+
+  const allows = (record: Row, step: Step) => moves[step].from.includes(record.status)
+
+  return { check, move, allows }
+}

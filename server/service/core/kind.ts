@@ -1,0 +1,149 @@
+import type { Call, Context } from './call'
+import { fieldPath, orderClause, whereClause, type Order, type Query } from './query'
+import { refuse } from './reply'
+import { timestamp } from './time'
+
+/** What the service itself writes on every record. */
+export interface Stamps {
+  id: number
+  createTime: string
+  updateTime: string
+}
+
+/** What it writes on a firm's record: the owner, and the handler who made it. */
+export interface Ownership {
+  firmId: number
+  sysUserId: number
+  sysUserName: string
+  /** The firm that the record was sent to; it may read it and take its own steps. */
+  otherFirmId?: number | null
+}
+
+export type Stored<Fields> = Fields & Stamps
+export type Owned<Fields> = Stored<Fields & Ownership>
+
+interface KindOptions<Row> {
+  /** The record's name in messages to the user. */
+  label: string
+  /** The texts that a list's search looks through. */
+  search?(record: Row): unknown[]
+  /** The id of the record that this one belongs to; indexed. */
+  parent?(record: Row): number | null | undefined
+  /** A text by which records are looked up; indexed. */
+  key?(record: Row): string | null | undefined
+}
+
+const toRecord = <Row>(body: unknown) => JSON.parse(body as string) as Row
+
+/** The records of one kind. Nothing here checks a right: that is `FirmKind`'s part. */
+export class Kind<Fields extends object> {
+  constructor(
+    readonly name: string,
+    private readonly options: KindOptions<Stored<Fields>>,
+  ) {}
+
+  get label() {
+    return this.options.label
+  }
+
+  find({ store }: Context, id: unknown): Stored<Fields> | undefined {
+    const select = store.sql('SELECT body FROM records WHERE id = ? AND kind = ?').pluck()
+    const body = select.get(Number(id), this.name)
+    return body ? toRecord(body) : undefined
+  }
+
+  get(context: Context, id: unknown): Stored<Fields> {
+    return this.find(context, id) ?? this.missing()
+  }
+
+  /** Oldest first, unless `order` says otherwise. */
+  all({ store }: Context, query: Query = {}, order: Order = {}): Stored<Fields>[] {
+    const where = whereClause(this.name, query)
+    const sort = orderClause(order)
+    return store
+      .sql(`SELECT body FROM records ${where.text} ${sort.text}`)
+      .pluck()
+      .all(...where.values, ...sort.values)
+      .map(toRecord<Stored<Fields>>)
+  }
+
+  first(context: Context, query: Query, order?: Order): Stored<Fields> | undefined {
+    return this.all(context, query, { ...order, limit: 1 })[0]
+  }
+
+  count({ store }: Context, query: Query = {}): number {
+    const where = whereClause(this.name, query)
+    const select = store.sql(`SELECT count(*) FROM records ${where.text}`).pluck()
+    return select.get(...where.values) as number
+  }
+
+  /** The sum of a money field, added in whole cents. */
+  sumMoney({ store }: Context, field: keyof Fields & string, query: Query): number {
+    const where = whereClause(this.name, query)
+    const select = store.sql(`SELECT total(round((body ->> ?) * 100)) FROM records ${where.text}`)
+    return (select.pluck().get(fieldPath(field), ...where.values) as number) / 100
+  }
+
+  insert(context: Context, fields: Fields): Stored<Fields> {
+    const now = timestamp()
+    const stamps = { id: context.store.nextId(), createTime: now, updateTime: now }
+    return this.write(context, { ...fields, ...stamps })
+  }
+
+  /** Stores `changes` over the record as it is now. A field set to undefined is dropped. */
+  update(context: Context, { id }: { id: number }, changes: Partial<Fields>): Stored<Fields> {
+    const stored = this.get(context, id)
+    const stamps = { id, createTime: stored.createTime, updateTime: timestamp() }
+    return this.write(context, { ...stored, ...changes, ...stamps })
+  }
+
+  remove({ store }: Context, { id }: { id: number }) {
+    store.sql('DELETE FROM records WHERE id = ? AND kind = ?').run(id, this.name)
+  }
+
+  protected missing(): never {
+    return refuse(`${this.label}不存在或无权查看`)
+  }
+
+  private write({ store }: Context, record: Stored<Fields>) {
+    const { firmId, otherFirmId, sysUserId, status } = record as Record<string, unknown>
+    const { search, parent, key } = this.options
+    store
+      .sql('INSERT OR REPLACE INTO records VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)')
+      .run(
+        record.id,
+        this.name,
+        firmId ?? null,
+        otherFirmId ?? null,
+        status ?? null,
+        sysUserId ?? null,
+        parent?.(record) ?? null,
+        key?.(record) ?? null,
+        record.createTime,
+        search?.(record).join('\n').toLowerCase() ?? '',
+        JSON.stringify(record),
+      )
+    return record
+  }
+}
+
+/** Records that belong to a firm. To any other firm they look as if they did not exist. */
+export class FirmKind<Fields extends object> extends Kind<Fields & Ownership> {
+  /** A new record of the caller's firm, with the caller as its handler. */
+  create(call: Call, fields: Fields & Pick<Ownership, 'otherFirmId'>): Owned<Fields> {
+    const { firmId, user } = call
+    return this.insert(call, { ...fields, firmId, sysUserId: user.id, sysUserName: user.nickName })
+  }
+
+  /** The record, if the caller's firm owns it. Every id from outside passes here or `visible`. */
+  own(call: Call, id: unknown): Owned<Fields> {
+    const record = this.get(call, id)
+    return record.firmId === call.firmId ? record : this.missing()
+  }
+
+  /** The record, if the caller's firm owns it or was sent it. */
+  visible(call: Call, id: unknown): Owned<Fields> {
+    const record = this.get(call, id)
+    return [record.firmId, record.otherFirmId].includes(call.firmId) ? record : this.missing()
+  }
+}

@@ -1,0 +1,115 @@
+import type { Call, OpenCall } from './call'
+import { isNothing } from './fields'
+import type { FirmKind, Kind, Owned, Stored } from './kind'
+import type { Query } from './query'
+import { rowsReply } from './reply'
+import { del, get, post, put, type Route } from './route'
+
+export interface ListOptions<Row> {
+  /** Input fields that filter the record fields of the same name. */
+  equal?: string[]
+  contain?: string[]
+  /** The record fields, besides `createTime`, that `orderByColumn` may name. */
+  sortable?: string[]
+  /** What the reply holds for a record. */
+  row?(record: Row): unknown
+}
+
+/** A filter's value as text; undefined where it filters nothing. */
+export const filterText = (value: unknown) =>
+  isNothing(value) || typeof value === 'object' ? undefined : String(value).trim() || undefined
+
+export function filterNumber(value: unknown) {
+  const text = filterText(value)
+  return text === undefined ? undefined : Number(text)
+}
+
+function counted(value: unknown, fallback: number) {
+  const number = Math.floor(Number(value))
+  return number >= 1 ? Math.min(number, 1_000_000) : fallback
+}
+
+/** The filters that every list understands, and those that `options` adds. */
+function filtersOf({ input }: OpenCall, options: ListOptions<never>): Query {
+  const dates = (input.params ?? {}) as Record<string, unknown>
+  const end = filterText(dates.endTime ?? dates.timeEnd)
+  const pick = (names: string[] = []) =>
+    Object.fromEntries(names.map((name) => [name, filterText(input[name])]))
+  return {
+    search: filterText(input.searchName),
+    status: filterNumber(input.status),
+    handler: filterNumber(input.sysUserId),
+    from: filterText(dates.beginTime ?? dates.timeBegin),
+    to: end && (end.includes(':') ? end : `${end} 23:59:59`),
+    equal: pick(options.equal),
+    contain: pick(options.contain),
+  }
+}
+
+/** One page of the records within `scope`, filtered and sorted as the call asks; newest first. */
+export function listPage<Fields extends object>(
+  call: OpenCall,
+  kind: Kind<Fields>,
+  scope: Query,
+  options: ListOptions<Stored<Fields>> = {},
+) {
+  const { pageNum, pageSize, orderByColumn, isAsc } = call.input
+  const filters = filtersOf(call, options)
+  const query = {
+    ...filters,
+    ...scope,
+    equal: { ...filters.equal, ...scope.equal },
+    contain: { ...filters.contain, ...scope.contain },
+  }
+  const limit = counted(pageSize, 1_000_000)
+  const records = kind.all(call, query, {
+    by: options.sortable?.find((name) => name === orderByColumn),
+    descending: isAsc !== 'asc',
+    limit,
+    offset: (counted(pageNum, 1) - 1) * limit,
+  })
+  return rowsReply(options.row ? records.map(options.row) : records, kind.count(call, query))
+}
+
+interface ResourceOptions<Fields extends object> {
+  /** GET path/list: the firm's own records. */
+  list?: Omit<ListOptions<never>, 'row'> & { row?(record: Owned<Fields>, call: Call): unknown }
+  /** GET path/:id: the reply for a record that the caller may see. */
+  get?(record: Owned<Fields>, call: Call): unknown
+  /** POST path: the fields of the new record. */
+  add?(call: Call): Fields
+  /** PUT path: the changes to the firm's own record that the body's `id` names. */
+  update?(record: Owned<Fields>, call: Call): Partial<Owned<Fields>>
+  /** DELETE path/:ids: refuses, or clears away what hangs on the record. */
+  remove?(record: Owned<Fields>, call: Call): void
+}
+
+/** The usual routes of a kind; each exists only where its option is given. */
+export function resource<Fields extends object>(
+  path: string,
+  kind: FirmKind<Fields>,
+  { list, get: read, add, update, remove }: ResourceOptions<Fields>,
+): Route[] {
+  return [
+    list &&
+      get(`${path}/list`, (call) => {
+        const row = (record: Owned<Fields>) => list.row?.(record, call) ?? record
+        return listPage(call, kind, { firm: call.firmId }, { ...list, row })
+      }),
+    read && get(`${path}/:id`, (call) => read(kind.visible(call, call.path.id), call)),
+    add && post(path, (call) => ({ id: kind.create(call, add(call)).id })),
+    update &&
+      put(path, (call) => {
+        const record = kind.own(call, call.input.id)
+        return { id: kind.update(call, record, update(record, call)).id }
+      }),
+    remove &&
+      del(`${path}/:ids`, (call) => {
+        for (const id of call.path.ids.split(',')) {
+          const record = kind.own(call, id)
+          remove(record, call)
+          kind.remove(call, record)
+        }
+      }),
+  ].filter((route) => !!route)
+}

@@ -1,0 +1,16 @@
+import { resolve } from 'node:path'
+
+/** The settings of a deployment; README.md says what each one does. */
+export function readSettings(env: NodeJS.ProcessEnv = process.env) {
+  return {
+    port: Number(env.PORT || 8080),
+    host: env.HOST || '127.0.0.1',
+    dataDir: resolve(env.DATA_DIR || 'data'),
+    serviceUrl: env.SERVICE_URL || '',
+    appCode: env.KSN_APP_CODE || 'KESTRINEDEMO',
+    demoPassword: env.DEMO_PASSWORD || 'kestrine-demo',
+    demoCode: env.DEMO_CODE || '',
+  }
+}
+
+export type Settings = ReturnType<typeof readSettings>

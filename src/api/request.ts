@@ -1,0 +1,109 @@
+import { callCloud } from '@/kit/cloud'
+import { deployment } from '@/kit/deployment'
+import { toast } from '@/kit/feedback'
+import { getToken, removeToken } from '@/utils/auth'
+
+/** The service's reply: `code` 200 is success, anything else comes with a `msg`. */
+export interface ApiResult<Data = unknown> {
+  code: number
+  msg: string
+  data: Data
+}
+
+export interface Rows<Row> {
+  code: number
+  msg: string
+  rows: Row[]
+  total: number
+}
+
+/** Paging, sorting and filters of a list call. */
+export interface ListQuery {
+  pageNum?: number
+  pageSize?: number
+  [filter: string]: unknown
+}
+
+export interface RequestOptions {
+  url: string
+  method?: string
+  data?: object
+  /** Fields of the query string. */
+  params?: object
+  /** `isToken` false: the stored token is not sent. */
+  headers?: { isToken?: boolean }
+  header?: Record<string, string>
+  timeout?: number
+}
+
+export const SESSION_EXPIRED = '无效的会话，或者会话已过期，请重新登录。'
+
+/** Query text without the empty fields; a nested record becomes `params[beginTime]=…`. */
+export function tansParams(params: object, parent = ''): string {
+  const pairs = Object.entries(params).map(([field, value]) => {
+    const name = parent ? `${parent}[${field}]` : field
+    if (value == null || value === '') return ''
+    if (typeof value === 'object' && !Array.isArray(value)) return tansParams(value, name)
+    return `${encodeURIComponent(name)}=${encodeURIComponent(value)}`
+  })
+  return pairs.filter(Boolean).join('&')
+}
+
+function tokenFor({ url, data, headers }: RequestOptions) {
+  // Entering a company completes a login whose token is not stored yet.
+  if (url.includes('/loginToCompany')) return (data as { token?: string })?.token
+  return headers?.isToken === false ? '' : getToken()
+}
+
+/**
+ * The one way to the business service. Resolves with its reply, whatever the `code`; fails with
+ * a text for the user when no reply came or the login has expired.
+ */
+export async function request<Reply = ApiResult>(options: RequestOptions): Promise<Reply> {
+  const { url, method = 'get', data, params = {}, timeout = 10_000 } = options
+  const token = tokenFor(options)
+  const query = tansParams(params)
+  const reply = await callCloud<ApiResult>(
+    'ksn-request',
+    {
+      method,
+      timeout,
+      url: query ? `${url}?${query}` : url,
+      data: Array.isArray(data) ? data : { ...data, ksnAppCode: deployment.appCode },
+      header: {
+        ...options.header,
+        ...(token && { Authorization: `Bearer ${token}` }),
+        BaseSource: '3',
+      },
+      dataType: 'json',
+    },
+    timeout,
+  )
+  if (reply.code === 401) {
+    removeToken()
+    throw SESSION_EXPIRED
+  }
+  if (reply.code === 500 && reply.msg) toast(reply.msg, 'bottom')
+  return reply as Reply
+}
+
+export type Id = number | string
+
+/** A service path whose values are encoded; the "," of joined ids stays. */
+export const path = (texts: TemplateStringsArray, ...values: (Id | Id[])[]) =>
+  String.raw(
+    texts,
+    ...values.map((value) => encodeURIComponent(String(value)).replaceAll('%2C', ',')),
+  )
+
+const withBody =
+  (method: string) =>
+  <Data = unknown>(url: string, data?: object) =>
+    request<ApiResult<Data>>({ url, method, data })
+
+export const get = <Data = unknown>(url: string, params?: object) =>
+  request<ApiResult<Data>>({ url, params })
+export const list = <Row>(url: string, params?: ListQuery) => request<Rows<Row>>({ url, params })
+export const post = withBody('post')
+export const put = withBody('put')
+export const del = withBody('delete')

@@ -1,0 +1,47 @@
+import { reactive } from 'vue'
+import type { ApiResult } from '@/api/request'
+import { toast } from '@/kit/feedback'
+import { onShowAgain } from '@/kit/page'
+import { failureText, newestOnly } from '@/utils/async'
+
+interface Options<Data> {
+  /** For forms: never read again by itself, since that would wipe what was typed. */
+  once?: boolean
+  /** After each good read. */
+  onRead?(record: Data): unknown
+}
+
+export interface RecordSource<Data> {
+  record?: Data
+  /** Why the last read failed; empty while one runs. */
+  failure: string
+  reload(): Promise<void>
+}
+
+/** A record, read at once and whenever the page is shown again; `RecordView` shows it. */
+export function useRecord<Data>(
+  read: () => Promise<ApiResult<Data>>,
+  { once, onRead }: Options<Data> = {},
+) {
+  const ask = newestOnly(read)
+
+  async function reload() {
+    source.failure = ''
+    try {
+      const reply = await ask()
+      if (!reply) return
+      if (reply.code !== 200 || !reply.data) throw reply.code === 200 ? '暂无数据' : reply.msg
+      source.record = reply.data
+      onRead?.(source.record)
+    } catch (reason) {
+      source.failure = failureText(reason)
+      // The record on screen stays, and may be out of date now.
+      if (source.record) toast(source.failure)
+    }
+  }
+
+  const source = reactive({ failure: '', reload }) as RecordSource<Data>
+  reload()
+  if (!once) onShowAgain(reload)
+  return source
+}

@@ -1,0 +1,43 @@
+import { confirm, toast, toastSuccess } from '@/kit/feedback'
+import { useBusy } from './useBusy'
+
+/** What must hold, and what the user is told when it does not. */
+export type Check = [holds: unknown, text: string]
+
+export const firstFailure = (checks: Check[]) => checks.find(([holds]) => !holds)?.[1]
+
+interface Options<Args extends unknown[], Reply> {
+  /** In order; the first that fails speaks, and nothing is sent. */
+  checks?(...args: Args): Check[]
+  /** How failed checks and refusals are shown; a toast where absent. */
+  say?(text: string): void
+  /** Asked after the checks. */
+  question?: Parameters<typeof confirm>[0]
+  send(...args: Args): Promise<Reply>
+  /** The toast after a success. */
+  success?: string
+  /** What follows a success, and only a success. */
+  after?(reply: Reply, ...args: Args): unknown
+  /** The text for a refusal that brings none. */
+  failure?: string
+}
+
+/** A button that sends something. Whatever goes wrong, the user is told and the input stays. */
+export function useSave<Reply extends { code: number; msg?: string }, Args extends unknown[] = []>(
+  options: Options<Args, Reply>,
+) {
+  const { checks, say = toast, question, send, success, after, failure = '操作失败' } = options
+
+  const { run: save, busy: saving } = useBusy(async (...args: Args) => {
+    const fault = firstFailure(checks?.(...args) ?? [])
+    if (fault) return say(fault)
+    if (question && !(await confirm(question))) return
+
+    const reply = await send(...args)
+    if (reply.code !== 200) return say(reply.msg || failure)
+    if (success) toastSuccess(success)
+    await after?.(reply, ...args)
+  })
+
+  return { save, saving }
+}

@@ -1,0 +1,72 @@
+import { closeToast, showDialog, showNotify, showToast, type ToastOptions } from 'vant'
+import 'vant/es/dialog/style'
+import 'vant/es/notify/style'
+import 'vant/es/toast/style'
+
+let maskShown = false
+
+/** There is one toast at a time, and it takes the place of the loading mask. */
+function show(options: ToastOptions) {
+  maskShown = options.type === 'loading'
+  showToast({ wordBreak: 'break-word', ...options })
+}
+
+/** Text alone: for failures and hints. */
+export const toast = (message: string, position?: 'bottom') =>
+  show({ message, position: position ?? 'middle' })
+
+export const toastSuccess = (message: string) => show({ message, type: 'success', duration: 1500 })
+
+/** A mask that takes no taps until `hideLoading` or the next toast. */
+export const showLoading = (message = '加载中') =>
+  show({ message, type: 'loading', duration: 0, forbidClick: true })
+
+export function hideLoading() {
+  if (maskShown) closeToast()
+  maskShown = false
+}
+
+export async function withLoading<T>(work: Promise<T>, message?: string): Promise<T> {
+  showLoading(message)
+  return work.finally(hideLoading)
+}
+
+const bar = (type: 'danger' | 'warning' | 'success') => (message: string) =>
+  void showNotify({ type, message, duration: 2000 })
+
+/** The message bar at the top of the screen. */
+export const messageBar = { error: bar('danger'), warning: bar('warning'), success: bar('success') }
+
+interface Question {
+  title?: string
+  text?: string
+  confirmText?: string
+  /** false leaves the cancel button out. */
+  cancelText?: string | false
+}
+
+/** Asks in a modal dialog; true when the user agrees. */
+export const confirm = ({ title, text, confirmText = '确定', cancelText = '取消' }: Question) =>
+  showDialog({
+    title,
+    message: text,
+    confirmButtonText: confirmText,
+    showCancelButton: cancelText !== false,
+    cancelButtonText: cancelText || undefined,
+  }).then(
+    () => true,
+    () => false,
+  )
+
+/** Calls fail with a text for the user; anything else is a fault of ours. */
+export function reportFailure(reason: unknown) {
+  if (typeof reason === 'string') toast(reason)
+  else console.error(reason)
+}
+
+export function reportUnhandledFailures() {
+  window.addEventListener('unhandledrejection', (event) => {
+    event.preventDefault()
+    reportFailure(event.reason)
+  })
+}

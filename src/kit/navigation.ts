@@ -1,0 +1,178 @@
+import { markRaw, type Component } from 'vue'
+import {
+  createRouter,
+  createWebHistory,
+  START_LOCATION,
+  type RouteLocationNormalized,
+  type Router,
+} from 'vue-router'
+import { toast } from './feedback'
+import type { PageTable } from './page-table'
+import { placeOnTop, stack, tabPages, topPage, type Channel, type Page } from './stack'
+
+export type PageQuery = Record<string, string | number | boolean | null | undefined>
+
+let router: Router
+let table: PageTable
+const components = new Map<string, Component>()
+let lastKey = 0
+
+/** The operation under way. Without one, a navigation comes from the browser itself. */
+let running: { opens?: boolean; passing?: boolean; channel?: Channel } | undefined
+let queue: Promise<unknown> = Promise.resolve()
+const waiting = new Set<string>()
+
+/** Each history entry knows its place on the stack, so the stack survives a reload. */
+const depth = (): number => history.state?.depth ?? 0
+const isTab = (route: string) => table.tabs.some((tab) => tab.route === route)
+const home = () => table.tabs[0].route
+
+async function loadPage(route: string) {
+  if (!components.has(route)) components.set(route, markRaw(await table.load(route)))
+}
+
+/** Tells the user when the page's code cannot be fetched. */
+const pageArrives = (route: string) =>
+  loadPage(route).then(
+    () => true,
+    (error) => {
+      console.warn(error)
+      toast('页面加载失败，请检查网络后重试')
+      return false
+    },
+  )
+
+function createPage({ path, query }: RouteLocationNormalized): Page {
+  const texts = Object.entries(query).map(([name, value]) => [name, [value].flat()[0] ?? ''])
+  return {
+    key: ++lastKey,
+    route: path,
+    query: Object.fromEntries(texts),
+    channel: running?.channel ?? {},
+    style: table.styleOf(path)!,
+    component: components.get(path)!,
+    isTab: isTab(path),
+    backHandlers: new Set(),
+  }
+}
+
+function show(to: RouteLocationNormalized) {
+  const returnedTo = running?.opens ? undefined : stack.value[depth()]
+  const kept = returnedTo?.route === to.path ? returnedTo : tabPages.get(to.path)
+  placeOnTop(kept ?? createPage(to), depth())
+}
+
+const backIsHeld = () => [...(topPage.value?.backHandlers ?? [])].reverse().some((held) => held())
+
+/** Typed addresses, reloads and the browser's own back and forward buttons. */
+function admitBrowserNavigation(to: RouteLocationNormalized, from: RouteLocationNormalized) {
+  if (!table.styleOf(to.path)) return home()
+  if (from === START_LOCATION) return table.mayOpen(to.path) || home()
+  const goingBack = depth() < stack.value.length - 1
+  return goingBack ? !backIsHeld() : table.mayOpen(to.path)
+}
+
+/** Makes the router a page stack over `pageTable`. The app installs the router that this answers. */
+export function createPageStack(pageTable: PageTable): Router {
+  table = pageTable
+  router = createRouter({
+    history: createWebHistory(),
+    routes: [{ path: '/:route(.*)', component: {} }],
+  })
+  router.beforeEach((to, from) => !!running || admitBrowserNavigation(to, from))
+  router.beforeResolve((to) => running?.passing || pageArrives(to.path))
+  router.afterEach((to, _, failure) => {
+    if (!failure && !running?.passing) show(to)
+  })
+  queue = router.isReady().catch(() => {})
+  return router
+}
+
+/** Operations run one after another. A second tap on one that still waits is dropped. */
+async function enqueue(name: string, operation: () => Promise<unknown>) {
+  if (waiting.has(name)) return
+  waiting.add(name)
+  const done = queue.then(operation).finally(() => {
+    running = undefined
+    waiting.delete(name)
+  })
+  queue = done.catch(() => {})
+  await done
+}
+
+function goBack(steps: number) {
+  return new Promise<void>((resolve) => {
+    const stop = router.afterEach(() => (stop(), resolve()))
+    router.go(-steps)
+  })
+}
+
+/** The address of a route, which may be relative to the page on top and carry a query. */
+function resolveAddress(url: string, query: PageQuery) {
+  const address = new URL(url, location.origin + (topPage.value?.route ?? '/'))
+  for (const [name, value] of Object.entries(query)) {
+    if (value != null) address.searchParams.set(name, String(value))
+  }
+  return address
+}
+
+type Way = 'push' | 'replace' | 'relaunch'
+
+async function open(way: Way, url: string, query: PageQuery = {}, channel?: Channel) {
+  const { origin, pathname: path, searchParams, href } = resolveAddress(url, query)
+  if (origin !== location.origin || !table.styleOf(path)) return console.warn('No page at', path)
+  if (!table.mayOpen(path)) return
+  // A tab only ever stands at the bottom of the stack.
+  if (isTab(path)) way = 'relaunch'
+
+  await enqueue(href, async () => {
+    if (!(await pageArrives(path))) return
+    if (way === 'relaunch' && depth() > 0) {
+      running = { passing: true }
+      await goBack(depth())
+    }
+    running = { opens: true, channel }
+    await router.push({
+      path,
+      query: Object.fromEntries(searchParams),
+      replace: way !== 'push',
+      force: true,
+      state: { depth: depth() + (way === 'push' ? 1 : 0) },
+    })
+  })
+}
+
+/** Opens a page over the current one. Secrets go into `channel`, never into `query`. */
+export const navigateTo = (url: string, query?: PageQuery, channel?: Channel) =>
+  open('push', url, query, channel)
+
+/** Opens a page in place of the current one. */
+export const redirectTo = (url: string, query?: PageQuery, channel?: Channel) =>
+  open('replace', url, query, channel)
+
+/** Closes every page, the tabs too, and opens one. */
+export async function reLaunch(url: string, query?: PageQuery) {
+  await open('relaunch', url, query)
+  for (const [route, page] of tabPages) if (page !== topPage.value) tabPages.delete(route)
+}
+
+export async function switchTab(route: string) {
+  if (isTab(route)) await open('relaunch', route)
+}
+
+/** Closes `steps` pages. A page that was opened by its address has the home page behind it. */
+export async function navigateBack(steps = 1) {
+  if (stack.value.length <= 1) return switchTab(home())
+  await enqueue('back', async () => {
+    running = {}
+    if (depth() > 0) await goBack(Math.min(steps, depth()))
+  })
+}
+
+/** The user's own wish to go back, which the page may hold up. */
+export function pressBack() {
+  if (!backIsHeld()) navigateBack()
+}
+
+/** What the page below the top offers through `defineExpose`; nothing if a reload has lost it. */
+export const pageBelow = <Offers>() => stack.value.at(-2)?.exposed as Partial<Offers> | undefined

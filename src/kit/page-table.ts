@@ -1,0 +1,33 @@
+import type { Component } from 'vue'
+
+export interface BarButton {
+  text: string
+  /** Shown in place of the text, which then only names the button. */
+  icon?: string
+  strong?: boolean
+}
+
+export interface PageStyle {
+  title: string
+  /** White where absent. "own": the page draws it. "clear": opaque only once scrolled. */
+  bar?: 'blue' | 'grey' | 'clear' | 'clear-white' | 'own' | 'none'
+  button?: BarButton
+  pullDown?: boolean
+  bounce?: boolean
+}
+
+export interface Tab {
+  route: string
+  label: string
+  icon: string
+}
+
+/** What the app tells the page runtime about itself. */
+export interface PageTable {
+  tabs: Tab[]
+  /** Nothing for a route that is not a page. */
+  styleOf(route: string): PageStyle | undefined
+  load(route: string): Promise<Component>
+  /** Asked before any page is opened; going back is never guarded. */
+  mayOpen(route: string): boolean
+}

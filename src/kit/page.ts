@@ -1,0 +1,78 @@
+import type { Emitter } from 'mitt'
+import { inject, onMounted, onScopeDispose, watch, type InjectionKey, type Ref } from 'vue'
+import type { Page } from './stack'
+
+export type PageEvents = {
+  scroll: { scrollTop: number }
+  reachBottom: void
+  /** Handlers add their work, which the refresh animation waits for. */
+  pullDown: unknown[]
+  barButton: number
+}
+
+/** What a page and its components know of the frame that shows them. */
+export interface PageContext {
+  page: Page
+  /** On top of the stack, with the app in the foreground. */
+  shown: Readonly<Ref<boolean>>
+  title: Ref<string>
+  events: Emitter<PageEvents>
+  /** The frame's elements: the whole page, its scrolling body, and what stays above and below. */
+  regions: Record<'root' | 'header' | 'body' | 'footer', HTMLElement>
+}
+
+export const PAGE_CONTEXT: InjectionKey<PageContext> = Symbol('page')
+
+export const usePage = () => inject(PAGE_CONTEXT)!
+
+/** The page's query values: decoded, as text. */
+export const useQuery = () => usePage().page.query as Record<string, string | undefined>
+
+/** What the opener handed over under this name; nothing after a reload. */
+export const useChannel = <Value>(name: string) => usePage().page.channel[name] as Value | undefined
+
+/** The text of the title bar; assign to change it. */
+export const usePageTitle = () => usePage().title
+
+/** Each time the page is shown after it was covered or in the background. */
+export function onShowAgain(handler: () => unknown) {
+  watch(usePage().shown, (shown) => shown && handler())
+}
+
+/** The first showing too. */
+export function onShow(handler: () => unknown) {
+  const { shown } = usePage()
+  onMounted(() => shown.value && handler())
+  onShowAgain(handler)
+}
+
+export function onHide(handler: () => unknown) {
+  watch(usePage().shown, (shown) => shown || handler())
+}
+
+function listen<Name extends keyof PageEvents>(
+  name: Name,
+  handler: (value: PageEvents[Name]) => unknown,
+) {
+  const { events } = usePage()
+  events.on(name, handler)
+  onScopeDispose(() => events.off(name, handler))
+}
+
+export const onPageScroll = (handler: (at: PageEvents['scroll']) => unknown) =>
+  listen('scroll', handler)
+
+export const onReachBottom = (handler: () => unknown) => listen('reachBottom', () => handler())
+
+export const onNavigationBarButtonTap = (handler: () => unknown) =>
+  listen('barButton', () => handler())
+
+export const onPullDownRefresh = (handler: () => unknown) =>
+  listen('pullDown', (work) => work.push(handler()))
+
+/** A handler that answers true keeps the page open. */
+export function onBackPress(handler: () => boolean | void) {
+  const { backHandlers } = usePage().page
+  backHandlers.add(handler)
+  onScopeDispose(() => backHandlers.delete(handler))
+}

@@ -1,0 +1,24 @@
+/** Wraps a call so that the reply to a superseded one, good or bad, arrives as undefined. */
+export function newestOnly<Args extends unknown[], Result>(
+  call: (...args: Args) => Promise<Result>,
+) {
+  let newest = 0
+  return async (...args: Args): Promise<Result | undefined> => {
+    const turn = ++newest
+    try {
+      const result = await call(...args)
+      return turn === newest ? result : undefined
+    } catch (reason) {
+      if (turn === newest) throw reason
+    }
+  }
+}
+
+export const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms))
+
+/** What to tell the user of a failed call. A fault of our own is logged instead of shown. */
+export function failureText(reason: unknown) {
+  if (typeof reason === 'string') return reason
+  console.error(reason)
+  return '加载失败'
+}

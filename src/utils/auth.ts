@@ -1,0 +1,13 @@
+import { getStorage, removeStorage, setStorage } from '@/kit/storage'
+
+const TOKEN = 'Dozor-Token'
+const PUSH_STATUS = 'Dozor-Push'
+
+export const getToken = () => getStorage(TOKEN)
+export const setToken = (token: string) => setStorage(TOKEN, token)
+export const removeToken = () => removeStorage(TOKEN)
+
+/** "1" while the app is in the foreground, "2" in the background. */
+export const getPushStatus = () => getStorage(PUSH_STATUS)
+export const setPushStatus = (status: '1' | '2') => setStorage(PUSH_STATUS, status)
+export const removePushStatus = () => removeStorage(PUSH_STATUS)

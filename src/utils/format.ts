@@ -1,0 +1,15 @@
+import { myFixed, type Figure } from '@common/decimal'
+import { parseTime, type TimeValue } from './ksnutil'
+
+/** Yuan with 2 decimals; empty where there is no figure. */
+export const money = (value: Figure) => myFixed(value, 2) ?? ''
+
+/** Tonnes with 3 decimals; empty where there is no figure. */
+export const weight = (value: Figure) => myFixed(value, 3) ?? ''
+
+export const getDay = (value: TimeValue) => parseTime(value, '{y}-{m}-{d}') ?? ''
+
+export const getTime = (value: TimeValue) => parseTime(value, '{y}-{m}-{d} {h}:{i}') ?? ''
+
+/** The parts of an address or a name, run together without the missing ones. */
+export const joined = (...parts: (string | null | undefined)[]) => parts.join('')

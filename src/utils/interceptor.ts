@@ -1,0 +1,70 @@
+import { navigateTo } from '@/kit/navigation'
+import { useUserStore } from '@/store/modules/user'
+import { getToken } from './auth'
+import { isBlank } from './ksnutil'
+
+const LOGIN = '/pages/login/login'
+const PERSON = '/pages/person/person'
+const COMPANY_LIST = '/pages/my/company/company-list/company-list'
+
+/** Open to anybody. */
+const whiteList = [
+  '/pages/index/startup',
+  '/pages/index/guide',
+  '/pages/index/index',
+  '/pages/index/new_index',
+  '/pages/common/webview/index',
+  LOGIN,
+  '/pages/login/register',
+  '/pages/my/edition/edition',
+  '/pages/my/my',
+  '/pages/upgrade/upgrade',
+]
+
+/** Need a login, but neither certification nor a company. */
+const authWhiteList = [
+  PERSON,
+  '/pages/person/card',
+  '/pages/person/phone',
+  '/pages/person/face',
+  '/pages/person/iosface',
+  '/pages/my/settings/settings/settings',
+  COMPANY_LIST,
+  '/pages/webview/webview',
+]
+
+/** Need a certified person, but no company: here a company gets certified in the first place. */
+const companyWhiteList = [
+  '/pages/enterprise/enterprise',
+  '/pages/enterprise/faren-self',
+  '/pages/enterprise/daili',
+  '/pages/fileDownload/fileDownload',
+]
+
+/** The page on which the logged-in user can get what `route` asks for and they lack. */
+function detourFor(route: string) {
+  const user = useUserStore()
+  if (user.isrealname === 0) return PERSON
+  if (isBlank(user.tenantid) && !companyWhiteList.includes(route)) return COMPANY_LIST
+}
+
+function passUnless(detour?: string) {
+  if (detour) navigateTo(detour)
+  return !detour
+}
+
+/** The route guard. It only spares the user dead ends: the service checks every call itself. */
+export function mayOpen(route: string): boolean {
+  if (whiteList.includes(route)) return true
+  if (!getToken()) return passUnless(LOGIN)
+  if (authWhiteList.includes(route)) return true
+
+  const user = useUserStore()
+  if (user.isGetInfo) return passUnless(detourFor(route))
+  user.GetInfo().then(
+    () => passUnless(detourFor(route)),
+    // With a dead token the next opening leads to the login page.
+    () => {},
+  )
+  return true
+}

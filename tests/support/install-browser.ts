@@ -1,0 +1,17 @@
+import { execSync, spawnSync } from 'node:child_process'
+import { findChromium } from './browser'
+
+/** Installs what the roads need and the machine lacks: Chromium, and a font for Chinese text. */
+
+const run = (command: string) => execSync(command, { stdio: 'inherit' })
+const hasChineseFont = !!spawnSync('fc-list', [':lang=zh']).stdout?.length
+const canUseApt = process.getuid?.() === 0 && !spawnSync('apt-get', ['--version']).error
+
+const missing = [!findChromium() && 'chromium', !hasChineseFont && 'fonts-noto-cjk'].filter(Boolean)
+
+if (missing.length && canUseApt) {
+  run('apt-get update -qq')
+  run(`DEBIAN_FRONTEND=noninteractive apt-get install -y -qq ${missing.join(' ')}`)
+} else if (!findChromium()) {
+  run('npx playwright install chromium')
+}

@@ -1,0 +1,83 @@
+import { expect, type Browser, type Locator, type Page } from '@playwright/test'
+import { PHONE } from './browser'
+import type { TestServer } from './server'
+
+/** One person's phone, used as they would use it: by what they see on the page on top. */
+export class Phone {
+  /** Script errors; a road that leaves any fails. */
+  readonly errors: string[] = []
+
+  private constructor(readonly page: Page) {
+    page.on('pageerror', (error) => this.errors.push(error.stack ?? error.message))
+    page.on('console', (line) => {
+      const isOurs =
+        line.type() === 'error' && !/Failed to load resource|WebSocket/.test(line.text())
+      if (isOurs) this.errors.push(line.text())
+    })
+  }
+
+  /** A phone with the app open at `route`; logged in where a demo person is named. */
+  static async start(browser: Browser, server: TestServer, person?: string, route = '/') {
+    const localStorage = person
+      ? [{ name: 'Dozor-Token', value: await server.tokenOf(person) }]
+      : []
+    const context = await browser.newContext({
+      ...PHONE,
+      baseURL: server.url,
+      storageState: { cookies: [], origins: [{ origin: server.url, localStorage }] },
+    })
+    const phone = new Phone(await context.newPage())
+    await phone.page.goto(route)
+    return phone
+  }
+
+  /** The page on top, with its sheets. */
+  get screen(): Locator {
+    return this.page.locator('.page:not(.covered)')
+  }
+
+  /** What a finger can reach: the open dialog or sheet, or else the page on top. */
+  get front(): Locator {
+    const popups = '.van-popup:not(.van-toast, .van-notify, [class*="-leave-"]):visible'
+    return this.screen.or(this.page.locator(popups)).last()
+  }
+
+  /** Taps the thing with exactly this text. */
+  async tap(text: string | RegExp, within = this.front) {
+    await within.getByText(text, { exact: true }).filter({ visible: true }).first().tap()
+  }
+
+  /** Types into the field with this placeholder or label. */
+  async type(field: string, text: string, within = this.front) {
+    const exact = { exact: true }
+    await within
+      .getByPlaceholder(field, exact)
+      .or(within.getByLabel(field, exact))
+      .first()
+      .fill(text)
+  }
+
+  async back() {
+    const route = await this.screen.getAttribute('data-route')
+    await this.screen.getByRole('button', { name: '返回' }).tap()
+    await expect(this.screen).not.toHaveAttribute('data-route', route!)
+  }
+
+  async tab(label: string) {
+    await this.screen.locator('.tab-bar').getByText(label).tap()
+  }
+
+  async isAt(route: string) {
+    await expect(this.screen).toHaveAttribute('data-route', route)
+  }
+
+  async sees(...texts: (string | RegExp)[]) {
+    for (const text of texts) await expect(this.screen).toContainText(text)
+  }
+
+  /** Waits for a toast or the message bar. */
+  async isTold(text: string | RegExp) {
+    const notices = this.page.locator('.van-toast, .van-notify')
+    await expect(notices.filter({ hasText: text, visible: true }).first()).toBeVisible()
+  }
+}

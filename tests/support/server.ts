@@ -1,0 +1,82 @@
+import { spawn, type ChildProcess } from 'node:child_process'
+import { once } from 'node:events'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+
+export const DEMO_CODE = '123456'
+export const DEMO_PASSWORD = 'kestrine-demo'
+
+/** The real server as a process of its own, on a free port and a fresh database. */
+export class TestServer {
+  url = ''
+  readonly dataDir = mkdtempSync(join(tmpdir(), 'kestrine-'))
+  private process?: ChildProcess
+
+  constructor(private readonly env: NodeJS.ProcessEnv = {}) {}
+
+  /** After `kill` it comes back on the same port, with the same data. */
+  async start() {
+    const PORT = this.url ? new URL(this.url).port : '0'
+    const env = {
+      ...process.env,
+      PORT,
+      DATA_DIR: this.dataDir,
+      DEMO_CODE,
+      DEMO_PASSWORD,
+      ...this.env,
+    }
+    const child = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts'], {
+      env,
+      stdio: ['ignore', 'pipe', 'inherit'],
+    })
+    this.process = child
+    this.url = await new Promise((resolve, reject) => {
+      child.once('exit', () => reject(new Error('The server did not start')))
+      child.stdout.on('data', (text) => {
+        const address = /running at (\S+)/.exec(text)?.[1]
+        if (address) resolve(address)
+      })
+    })
+    return this
+  }
+
+  /** Without warning, as a crash would. */
+  async kill() {
+    if (this.process?.kill('SIGKILL')) await once(this.process, 'exit')
+  }
+
+  async dispose() {
+    await this.kill()
+    rmSync(this.dataDir, { recursive: true })
+  }
+
+  /** A service call past the app; answers the whole reply. */
+  async call(method: string, url: string, data?: object, token?: string) {
+    const header = token ? { Authorization: `Bearer ${token}` } : {}
+    const response = await fetch(`${this.url}/cloud/ksn-request`, {
+      method: 'POST',
+      headers: { 'content-type': 'application/json' },
+      body: JSON.stringify({ method, url, data, header }),
+    })
+    return response.json()
+  }
+
+  /** The token of a demo person at work for their first company. */
+  async tokenOf(username: string): Promise<string> {
+    const { uuid } = await this.call('get', '/code')
+    const login = {
+      username,
+      password: DEMO_PASSWORD,
+      code: DEMO_CODE,
+      uuid,
+      loginType: 1,
+      status: 1,
+    }
+    const token = (await this.call('post', '/auth/ksnlogin', login)).data.access_token
+    const { tenantList } = await this.call('get', '/system/user/getUserInfo', {}, token)
+    const entry = { token, companyId: tenantList[0].id }
+    await this.call('post', '/system/tenant/company/loginToCompany', entry, token)
+    return token
+  }
+}

@@ -1,0 +1,25 @@
+import { readdirSync } from 'node:fs'
+import { basename, resolve } from 'node:path'
+import type { Plugin } from 'vite'
+
+const folder = resolve('src/assets/icons')
+
+const BASE = `
+.van-icon { position: relative; display: inline-block; line-height: 1; font-style: normal; vertical-align: -0.125em }
+.van-icon::before { content: ''; display: block; width: 1em; height: 1em; background: currentColor; mask: var(--glyph) center / contain no-repeat }
+`
+
+/** Puts our own glyphs in place of Vant's icon font: NAME.svg is `<VanIcon name="NAME">`. */
+export function icons(): Plugin {
+  return {
+    name: 'kestrine:icons',
+    enforce: 'pre',
+    load(id) {
+      if (!id.endsWith('/vant/es/icon/index.css')) return
+      const rules = readdirSync(folder).map(
+        (file) => `.van-icon-${basename(file, '.svg')} { --glyph: url("@/assets/icons/${file}") }`,
+      )
+      return BASE + rules.join('\n')
+    },
+  }
+}

@@ -1,14 +1,17 @@
 import type { Area } from '../core/area'
 import { topLevel } from '../core/reply'
 import { loggedIn } from '../core/route'
-import { firms } from './people'
+import { loginRoutes } from './login'
 import { seedPeople } from './seed'
+import { tenantRoutes, tenantsOf } from './tenants'
 
 export const account: Area = {
   name: 'account',
   routes: [
+    ...loginRoutes,
+    ...tenantRoutes,
     loggedIn.get('/system/user/getUserInfo', (call) => {
-      const { id, phonenumber, nickName, avatar, isAuth, firmIds } = call.user
+      const { id, phonenumber, nickName, avatar, isAuth } = call.user
       const tenantId = call.firmId ?? null
       return topLevel({
         user: {
@@ -20,10 +23,7 @@ export const account: Area = {
           isAuth,
           tenantId,
         },
-        tenantList: firmIds.map((firmId) => {
-          const { entName, isAuth } = firms.get(call, firmId)
-          return { id: firmId, entName, isAuth, current: firmId === tenantId ? 1 : 0 }
-        }),
+        tenantList: tenantsOf(call),
       })
     }),
   ],

@@ -1,4 +1,4 @@
-import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto'
+import { createHash, randomBytes, scrypt, timingSafeEqual } from 'node:crypto'
 import { promisify } from 'node:util'
 
 const derive = (password: string, salt: string) =>
@@ -13,3 +13,6 @@ export async function passwordMatches(password: string, passwordHash: string): P
   const [salt, hash] = passwordHash.split(':')
   return timingSafeEqual(await derive(password, salt), Buffer.from(hash, 'hex'))
 }
+
+/** For secrets that the service drew itself: tokens and one-time codes. */
+export const digest = (secret: string) => createHash('sha256').update(secret).digest('hex')

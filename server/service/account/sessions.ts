@@ -1,25 +1,29 @@
-import { createHash, randomBytes } from 'node:crypto'
+import { randomBytes } from 'node:crypto'
 import type { Context } from '../core/call'
 import { Kind } from '../core/kind'
+import { digest } from './passwords'
 import { users } from './people'
 
+/** Only a token's hash is stored, so a copy of the database logs nobody in. */
 const sessions = new Kind<{ tokenHash: string; userId: number; companyId?: number }>('session', {
   label: '登录',
   key: (session) => session.tokenHash,
   parent: (session) => session.userId,
 })
 
-/** Only a token's hash is stored, so a copy of the database logs nobody in. */
-const hashOf = (token: string) => createHash('sha256').update(token).digest('hex')
-
 const sessionOf = (context: Context, token: string) =>
-  sessions.first(context, { key: hashOf(token) })
+  sessions.first(context, { key: digest(token) })
 
 /** Answers the token of a new login. */
 export function startSession(context: Context, userId: number, companyId?: number): string {
   const token = randomBytes(32).toString('base64url')
-  sessions.insert(context, { tokenHash: hashOf(token), userId, companyId })
+  sessions.insert(context, { tokenHash: digest(token), userId, companyId })
   return token
+}
+
+/** From now on this login works for the company. */
+export function bindSession(context: Context, token: string, companyId: number) {
+  sessions.update(context, sessionOf(context, token)!, { companyId })
 }
 
 export function endSession(context: Context, token: string) {

@@ -1,0 +1,78 @@
+import { randomInt, randomUUID } from 'node:crypto'
+import type { Context } from '../core/call'
+import { Kind } from '../core/kind'
+import { refuse } from '../core/reply'
+import { timestamp } from '../core/time'
+import { digest } from './passwords'
+
+/**
+ * One-time codes. A wrong try must count although its call is refused, so a route that redeems
+ * a code is declared with `atomic: false`.
+ */
+
+const LIFETIME = 5 * 60_000
+const SMS_TRIES = 3
+
+interface CodeFields {
+  /** What the code is good for; a new code takes the place of the one before. */
+  subject: string
+  uuid: string
+  hash: string
+  triesLeft: number
+}
+
+const codes = new Kind<CodeFields>('code', { label: '验证码', key: (code) => code.subject })
+
+function dropExpired(context: Context) {
+  const to = timestamp(new Date(Date.now() - LIFETIME))
+  for (const code of codes.all(context, { to })) codes.remove(context, code)
+}
+
+const codeText = ({ settings }: Context, digits: number) =>
+  settings.demoCode || String(randomInt(10 ** digits)).padStart(digits, '0')
+
+function issue(context: Context, text: string, fields: Omit<CodeFields, 'hash'>) {
+  dropExpired(context)
+  const earlier = codes.first(context, { key: fields.subject })
+  if (earlier) codes.remove(context, earlier)
+  codes.insert(context, { ...fields, hash: digest(fields.uuid + text) })
+}
+
+function redeem(context: Context, subject: string, text: string, uuid?: string) {
+  dropExpired(context)
+  const code = codes.first(context, { key: subject }) ?? refuse('验证码已失效，请重新获取')
+  const isRight = code.hash === digest((uuid ?? code.uuid) + text)
+  if (isRight || code.triesLeft === 1) codes.remove(context, code)
+  else codes.update(context, code, { triesLeft: code.triesLeft - 1 })
+  if (!isRight) refuse('验证码错误')
+}
+
+export function issueCaptcha(context: Context) {
+  const [uuid, text] = [randomUUID(), codeText(context, 4)]
+  issue(context, text, { subject: `captcha:${uuid}`, uuid, triesLeft: 1 })
+  return { uuid, text }
+}
+
+export const redeemCaptcha = (context: Context, uuid: string, text: string) =>
+  redeem(context, `captcha:${uuid}`, text)
+
+/** An SMS code holds only for the purpose and the number that it was sent for. */
+export interface Sms {
+  purpose: string
+  phone: string
+}
+
+const subjectOf = ({ purpose, phone }: Sms) => `sms:${purpose}:${phone}`
+
+/** Answers the `uuid` of this sending. */
+export function sendSmsCode(context: Context, sms: Sms): string {
+  const [uuid, text] = [randomUUID(), codeText(context, 6)]
+  issue(context, text, { subject: subjectOf(sms), uuid, triesLeft: SMS_TRIES })
+  // The embedded service has no SMS gateway: its operator's console stands in for the phone.
+  if (!context.settings.demoCode) console.log(`SMS to ${sms.phone} (${sms.purpose}): ${text}`)
+  return uuid
+}
+
+/** Refuses unless `text` is the code last sent; where a `uuid` is given, it must name that sending. */
+export const redeemSmsCode = (context: Context, sms: Sms, text: string, uuid?: string) =>
+  redeem(context, subjectOf(sms), text, uuid)

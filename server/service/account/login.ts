@@ -1,0 +1,67 @@
+import { z } from 'zod'
+import type { OpenCall } from '../core/call'
+import { field, parse } from '../core/fields'
+import { refuse, topLevel } from '../core/reply'
+import { open } from '../core/route'
+import { drawCaptcha } from './captcha'
+import { issueCaptcha, redeemCaptcha, redeemSmsCode, sendSmsCode } from './codes'
+import { hashPassword, passwordMatches } from './passwords'
+import { userByPhone } from './people'
+import { createAccount } from './registration'
+import { endSession, startSession } from './sessions'
+
+const mobile = field.text.refine((text) => /^1\d{10}$/.test(text), '请正确填写手机号码')
+const SMS_PURPOSES: Record<number, string> = { 1: 'register', 2: 'login' }
+
+/** The number that the call's SMS code was sent to. */
+function provenPhone(call: OpenCall, purpose: string) {
+  const proof = z.object({ username: mobile, smscode: field.text, smsuuid: field.text })
+  const { username, smscode, smsuuid } = parse(proof, call.input)
+  redeemSmsCode(call, { purpose, phone: username }, smscode, smsuuid)
+  return username
+}
+
+async function userByPassword(call: OpenCall) {
+  const { text } = field
+  const form = z.object({ username: text, password: z.string(), code: text, uuid: text })
+  const { username, password, code, uuid } = parse(form, call.input)
+  redeemCaptcha(call, uuid, code)
+  const user = userByPhone(call, username)
+  const matches = user && (await passwordMatches(password, user.passwordHash))
+  return matches ? user : refuse('手机号或密码错误')
+}
+
+const userBySms = (call: OpenCall) =>
+  userByPhone(call, provenPhone(call, 'login')) ?? refuse('该手机号尚未注册')
+
+async function logIn(call: OpenCall) {
+  const user = Number(call.input.loginType) === 2 ? userBySms(call) : await userByPassword(call)
+  return { access_token: startSession(call, user.id), userId: user.id }
+}
+
+async function register(call: OpenCall) {
+  // Checked before the code, so that a slip in the password does not use the code up.
+  const password = z.string().refine((text) => /^.{6,20}$/.test(text), '密码长度应为6到20个字符')
+  const form = parse(z.object({ username: mobile, password }), call.input)
+  const phone = provenPhone(call, 'register')
+  const passwordHash = await hashPassword(form.password)
+  return call.store.transaction(() => {
+    const user = createAccount(call, phone, passwordHash)
+    return { code: 200, access_token: startSession(call, user.id) }
+  })
+}
+
+export const loginRoutes = [
+  open.get('/code', (call) => {
+    const { uuid, text } = issueCaptcha(call)
+    return topLevel({ uuid, img: drawCaptcha(text).toString('base64') })
+  }),
+  open.post('/system/sms/getSmsCode', (call) => {
+    const { tel, sendType } = parse(z.object({ tel: mobile, sendType: field.amount }), call.input)
+    const purpose = SMS_PURPOSES[sendType] ?? refuse('短信类型有误')
+    return { uuid: sendSmsCode(call, { purpose, phone: tel }) }
+  }),
+  open.post('/auth/ksnlogin', logIn, { atomic: false }),
+  open.post('/auth/register', register, { atomic: false }),
+  open.post('/auth/logout', (call) => endSession(call, call.token)),
+]

@@ -23,5 +23,40 @@ export interface Tenant {
 
 type UserInfo = ApiResult & { user?: AppUser; tenantList?: Tenant[] }
 
+/** A login that works for no company yet. */
+export interface FreshLogin {
+  access_token: string
+  userId: number
+}
+
+export type LoginForm = { username: string } & (
+  | { loginType: 1; password: string; code: string; uuid: string; status: 1 }
+  | { loginType: 2; smscode: string; smsuuid: string }
+)
+
+/** Names this app, and the role in which its users log in. */
+export const LOGIN_SOURCE = { loginFrom: 3, loginRole: 2 }
+
+const headers = { isToken: false }
+const postAsVisitor = <Data>(url: string, data: object) =>
+  request<ApiResult<Data>>({ url, method: 'post', headers, data })
+
+const smsSender = (sendType: number) => (tel: string) =>
+  postAsVisitor<{ uuid: string }>('/system/sms/getSmsCode', { tel, sendFrom: 2, sendType })
+
+export const getCodeImg = () =>
+  request<ApiResult & { img: string; uuid: string }>({ url: '/code', headers, timeout: 20_000 })
+export const getSmsCodeRegister = smsSender(1)
+export const getSmsCode = smsSender(2)
+export const login = (form: LoginForm) =>
+  postAsVisitor<FreshLogin | undefined>('/auth/ksnlogin', { ...form, ...LOGIN_SOURCE })
+export const register = (username: string, password: string, smsuuid: string, smscode: string) =>
+  postAsVisitor<{ code: number; access_token?: string } | undefined>('/auth/register', {
+    username,
+    password,
+    smsuuid,
+    smscode,
+    systemType: 'steel',
+  })
 export const getInfo = () => request<UserInfo>({ url: '/system/user/getUserInfo' })
 export const logout = () => post('/auth/logout')

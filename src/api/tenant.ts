@@ -1,0 +1,99 @@
+import { LOGIN_SOURCE, type FreshLogin, type Tenant } from './login'
+import { get, list, path, post, request, type ApiResult, type ListQuery } from './request'
+
+type Companies = { companyList: Tenant[] }
+
+export const getCompanyListByUserId = ({ userId, access_token }: FreshLogin) =>
+  request<ApiResult<Companies>>({
+    url: '/system/tenant/company/getMyTenantListByUserId',
+    method: 'post',
+    data: { userId, systemId: 2, roleId: 2 },
+    headers: { isToken: false },
+    header: { Authorization: `Bearer ${access_token}` },
+  })
+export const loginToCompany = (token: string, companyId: number) =>
+  post('/system/tenant/company/loginToCompany', {
+    token,
+    companyId,
+    loginFrom: LOGIN_SOURCE.loginFrom,
+  })
+export const getMyCompanyList = () => get<Companies>('/system/tenant/company/getMyTenantList')
+export const switchCompany = (id: number) =>
+  post(path`/system/tenant/company/switchToCompany/${id}`)
+
+export interface Licence {
+  /** The address of its picture. */
+  entLicense: string
+  entName: string
+  entQualificationNum: string
+}
+
+export interface AgentApplication extends Licence {
+  corporateName: string
+  corporateIdCard: string
+  entBankCard: string
+  entBankName: string
+  entBankCode: string
+}
+
+/** One attempt to certify a company; each of its steps names it. */
+export interface CertificationCase {
+  verifyId: number | string
+}
+
+const certify = <Data = unknown>(step: string, data: object) =>
+  post<Data>(`/system/tenant/companyauth/${step}`, data)
+
+export const getLegalPerson = (licence: Licence) =>
+  certify<CertificationCase>('submitCorporateCert', { ...licence, sendFrom: 3 })
+export const sendSmscode = (data: CertificationCase) => certify('sendEntAuthSmscode', data)
+export const submitSmscode = (data: CertificationCase & { smsCode: string }) =>
+  certify('submitEntAuthSmscode', data)
+export const getAgencyPerson = (application: AgentApplication) =>
+  certify<CertificationCase & { authLicenceUrl: string }>('submitAgentCert', {
+    ...application,
+    sendFrom: 3,
+  })
+export const getAuthLicense = (data: CertificationCase & { authLicense: string }) =>
+  certify('submitAuthLicense', data)
+export const submitVerifyAmount = (data: CertificationCase & { verifyAmount: string }) =>
+  certify('submitVerifyAmount', data)
+export const getVerifyResult = (data: CertificationCase) => certify('getVerifyResult', data)
+
+export interface Carrier {
+  id: number
+  entName: string
+}
+
+export interface LogisticsCarrier extends Carrier {
+  /** The contact person. */
+  corporateName: string
+  tel: string
+}
+
+export const getCarrierlist = (query: ListQuery) => list<Carrier>('/system/syscarrier/list', query)
+export const wuliuCarrierList = (query: ListQuery) =>
+  list<LogisticsCarrier>('/system/tenant/company/wuliuCarrierList', query)
+
+export interface Member {
+  userId: number
+  nickName: string
+  realName: string
+  avatar: string
+}
+
+/** The current company's members, and how many partners of each kind it has. */
+export interface MailList {
+  userList: Member[]
+  supplierAmount: number
+  customerAmount: number
+  steelCompanyAmount: number
+  steelContactsAmount: number
+  steelDriverAmount: number
+}
+
+export const getMyMailList = () =>
+  post<MailList>('/system/tenant/company/steelAppMailList', { noLoading: true })
+
+/** 4: the user may not filter lists by handler. */
+export const UserPermission = () => get<number>('/system/user/userPermission')

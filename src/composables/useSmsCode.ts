@@ -1,0 +1,66 @@
+import { computed, onScopeDispose, reactive, ref } from 'vue'
+import type { ApiResult } from '@/api/request'
+import { toast } from '@/kit/feedback'
+import { useSave, type Check } from './useSave'
+
+const PAUSE_SECONDS = 60
+
+export const isMobile = (text: string) => /^1\d{10}$/.test(text)
+
+interface Options {
+  send(): Promise<ApiResult>
+  /** The number that the user typed, to be tested first. */
+  phone?(): string
+  /** When the pause before the next sending starts: at the tap, or once the service has sent. */
+  pauseFrom?: 'tap' | 'sent'
+}
+
+/** Asks for an SMS code, at most once a minute. `SmsCodeField` shows it. */
+export function useSmsCode({ send, phone, pauseFrom = 'tap' }: Options) {
+  const uuid = ref('')
+  /** Absent before the first sending; below 0 once the pause is over. */
+  const secondsLeft = ref<number>()
+  const pausing = computed(() => (secondsLeft.value ?? -1) >= 0)
+  let timer: ReturnType<typeof setInterval> | undefined
+
+  const label = computed(() => {
+    if (secondsLeft.value === undefined) return '发送验证码'
+    if (secondsLeft.value === PAUSE_SECONDS) return '发送中...'
+    return pausing.value ? `${secondsLeft.value}秒重发` : '重新发送'
+  })
+
+  function pause() {
+    // Counted by the clock: timers stand still while the user is away reading the SMS.
+    const start = Date.now()
+    secondsLeft.value = PAUSE_SECONDS
+    timer = setInterval(() => {
+      secondsLeft.value = PAUSE_SECONDS - Math.round((Date.now() - start) / 1000)
+      if (!pausing.value) clearInterval(timer)
+    }, 1000)
+  }
+
+  function reset() {
+    clearInterval(timer)
+    secondsLeft.value = undefined
+    uuid.value = ''
+  }
+  onScopeDispose(reset)
+
+  const { save } = useSave({
+    checks: (): Check[] => (phone ? [[isMobile(phone()), '请正确填写手机号码']] : []),
+    send() {
+      if (pauseFrom === 'tap') pause()
+      return send()
+    },
+    failure: '发送失败',
+    after({ data }: ApiResult) {
+      if (pauseFrom === 'sent') pause()
+      uuid.value = (data as { uuid?: string } | undefined)?.uuid ?? ''
+      toast('短信已发送，请注意查收')
+    },
+  })
+
+  return reactive({ uuid, label, pausing, reset, ask: () => pausing.value || save() })
+}
+
+export type SmsCode = ReturnType<typeof useSmsCode>

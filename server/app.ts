@@ -1,9 +1,10 @@
 import { mkdirSync } from 'node:fs'
-import { join } from 'node:path'
 import Fastify, { type FastifyError } from 'fastify'
+import { embeddedBackend } from './cloud/embedded'
+import { forwardedBackend } from './cloud/forwarded'
 import { ksnRequest } from './cloud/ksn-request'
+import { messageSocket } from './cloud/socket'
 import { webApp } from './cloud/web-app'
-import { createService } from './service'
 import type { Settings } from './settings'
 
 const BODY_LIMIT = 1024 * 1024
@@ -25,9 +26,10 @@ export async function createApp(settings: Settings) {
   })
   app.setNotFoundHandler((_, reply) => reply.code(404).send({ code: 404, msg: '地址不存在' }))
 
-  const service = await createService(settings, join(settings.dataDir, 'kestrine.db'))
+  const service = settings.serviceUrl ? forwardedBackend(settings) : await embeddedBackend(settings)
   app.addHook('onClose', service.close)
 
+  await messageSocket(app, service, settings)
   ksnRequest(app, service.dispatch)
   await webApp(app, settings)
   return app

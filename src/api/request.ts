@@ -2,6 +2,7 @@ import { callCloud } from '@/kit/cloud'
 import { deployment } from '@/kit/deployment'
 import { toast } from '@/kit/feedback'
 import { getToken, removeToken } from '@/utils/auth'
+import { appEvents } from '@/utils/events'
 
 /** The service's reply: `code` 200 is success, anything else comes with a `msg`. */
 export interface ApiResult<Data = unknown> {
@@ -81,6 +82,7 @@ export async function request<Reply = ApiResult>(options: RequestOptions): Promi
   )
   if (reply.code === 401) {
     removeToken()
+    appEvents.emit('sessionExpired')
     throw SESSION_EXPIRED
   }
   if (reply.code === 500 && reply.msg) toast(reply.msg, 'bottom')

@@ -1,7 +1,44 @@
-import { useUserStore } from '@/store/modules/user'
-import { getToken } from './auth'
+import { watch } from 'vue'
+import { confirm } from '@/kit/feedback'
+import { inForeground } from '@/kit/foreground'
+import { isOnline, onNetworkBack } from '@/kit/network'
+import { clearIconBadge } from '@/kit/runtime'
+import { checkUpdate } from './APPUpdate'
+import { wait } from './async'
+import { getToken, setPushStatus } from './auth'
+import { installListeners, restoreLogin } from './listener'
+import { socketIsOpen } from './socket'
+
+const NO_NETWORK = {
+  title: '网络不给力~',
+  text: '无网络，请检查网络',
+  confirmText: '是',
+  cancelText: '不了',
+}
+
+async function checkNetwork() {
+  while (!isOnline() && (await confirm(NO_NETWORK))) await wait(200)
+}
+
+/** Catches up after a time out of reach. The user did not ask for it, so it fails silently. */
+function resumeLogin() {
+  if (getToken()) restoreLogin().catch(() => {})
+}
+
+function followForeground(shown: boolean) {
+  setPushStatus(shown ? '1' : '2')
+  if (shown) checkNetwork()
+}
 
 /** Runs once at launch, alongside the first page. */
 export async function appInit() {
-  if (getToken()) await useUserStore().GetInfo()
+  installListeners()
+  clearIconBadge()
+  watch(inForeground, followForeground, { immediate: true })
+  watch(inForeground, (shown) => shown && !socketIsOpen() && resumeLogin())
+  // A link that seems to have outlasted a change of network is as a rule dead.
+  onNetworkBack(resumeLogin)
+
+  if (getToken()) await restoreLogin()
+  await checkUpdate()
 }

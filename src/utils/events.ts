@@ -1,5 +1,7 @@
 import mitt from 'mitt'
 import { onScopeDispose } from 'vue'
+import type { AppConfig } from '@/api/appconfig'
+import type { Msg } from '@/api/conversation'
 
 /** The app-wide events and what they carry. */
 export type AppEvents = {
@@ -7,6 +9,20 @@ export type AppEvents = {
   loginsuccess: void
   /** Starts the one-tap login. */
   toLogin: string | void
+  /** The service no longer knows the token, which is removed by now. */
+  sessionExpired: void
+  /** Opens a configured entry. */
+  configClick: AppConfig
+  /** The text of a frame from the message socket. */
+  onMsg: string
+  /** Refreshes the badge of the message tab. */
+  initUnreadAmount: void
+  /** A message for the conversation list, an open chat, the approval messages. */
+  userMsg: Msg
+  userChatMsg: Msg
+  userApproveChatMsg: Msg
+  /** A certification notice has arrived. */
+  Auth: void
 }
 
 /** Handlers run at once, in the order in which they subscribed. */

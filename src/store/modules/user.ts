@@ -1,7 +1,11 @@
 import { defineStore } from 'pinia'
+import { addUserCid } from '@/api/appconfig'
 import { getInfo, logout, type Tenant } from '@/api/login'
 import { SESSION_EXPIRED } from '@/api/request'
-import { removeToken } from '@/utils/auth'
+import { getToken, removeToken } from '@/utils/auth'
+
+/** Reads of the user are counted, so that a slow one cannot undo a later one. */
+const reads = { started: 0, taken: 0 }
 
 /** Who is logged in and for which company. Only the token outlives the app. */
 export const useUserStore = defineStore('user', {
@@ -20,8 +24,12 @@ export const useUserStore = defineStore('user', {
 
   actions: {
     async GetInfo() {
+      const read = ++reads.started
+      const token = getToken()
       const { user, tenantList = [], msg } = await getInfo()
       if (!user) throw msg
+      if (read < reads.taken || token !== getToken()) return
+      reads.taken = read
       this.$patch({
         isLogin: true,
         isGetInfo: 1,
@@ -43,5 +51,7 @@ export const useUserStore = defineStore('user', {
       this.$reset()
       removeToken()
     },
+
+    AddUserCid: addUserCid,
   },
 })

@@ -1,0 +1,27 @@
+import type { ApiResult } from '@/api/request'
+import type { AppUser } from '@/api/login'
+import type { Dispatch } from '../service/core/dispatch'
+
+/** The app's end of a message link. */
+export interface Listener {
+  userId: number
+  token: string
+  deliver(frame: string): void
+  hangUp(): void
+}
+
+/** The business service behind the cloud space: the embedded one, or one that is forwarded to. */
+export interface Backend {
+  dispatch: Dispatch
+  /** Links a user to their messages; answers the service's end of the link. */
+  link(listener: Listener): { send(frame: string): void; close(): void }
+  close(): void
+}
+
+/** Who holds a token, as the service sees it. Without a `user`, `code` and `msg` say why not. */
+export const askCaller = (dispatch: Dispatch, token: string, ksnAppCode: string) =>
+  dispatch({
+    url: '/system/user/getUserInfo',
+    data: { ksnAppCode },
+    header: { Authorization: `Bearer ${token}`, BaseSource: '3' },
+  }) as Promise<ApiResult & { user?: AppUser }>

@@ -1,0 +1,56 @@
+import fastifyWebsocket from '@fastify/websocket'
+import type { FastifyInstance, FastifyRequest } from 'fastify'
+import type { WebSocket } from 'ws'
+import type { Settings } from '../settings'
+import { askCaller, type Backend } from './backend'
+
+export const SOCKET_PATH = '/websocket/websocket/message'
+
+const FRAME_LIMIT = 64 * 1024
+/** The app beats every 15 seconds, but a browser in the background lets it only once a minute. */
+const SILENCE_LIMIT_MS = 150_000
+
+const tokenOf = (request: FastifyRequest) => request.headers['sec-websocket-protocol'] ?? ''
+
+/** The message socket. The token decides whose messages a link gets, whoever its address names. */
+export async function messageSocket(app: FastifyInstance, backend: Backend, { appCode }: Settings) {
+  const holderOf = async (token: string) =>
+    (await askCaller(backend.dispatch, token, appCode)).user?.userId
+
+  function serve(socket: WebSocket, userId: number, token: string) {
+    const hangUp = () => socket.terminate()
+    const silence = setTimeout(hangUp, SILENCE_LIMIT_MS)
+
+    // A login can end while its link is open, so each frame waits for a check, and for its turn.
+    let turn = Promise.resolve()
+    function whileLoggedIn(pass: () => void) {
+      turn = turn.then(async () => ((await holderOf(token)) === userId ? pass() : hangUp()))
+    }
+
+    const deliver = (frame: string) => whileLoggedIn(() => socket.send(frame))
+    const service = backend.link({ userId, token, deliver, hangUp })
+    socket.on('message', (frame) => {
+      silence.refresh()
+      whileLoggedIn(() => service.send(String(frame)))
+    })
+    socket.on('close', () => {
+      clearTimeout(silence)
+      turn.then(service.close)
+    })
+  }
+
+  await app.register(fastifyWebsocket, { options: { maxPayload: FRAME_LIMIT } })
+  app.decorateRequest('userId', 0)
+  app.get(
+    `${SOCKET_PATH}/:appCode/:userId`,
+    {
+      websocket: true,
+      async preValidation(request, reply) {
+        const userId = await holderOf(tokenOf(request))
+        if (!userId) return reply.code(401).send({ code: 401, msg: '请先登录' })
+        request.setDecorator('userId', userId)
+      },
+    },
+    (socket, request) => serve(socket, request.getDecorator('userId'), tokenOf(request)),
+  )
+}

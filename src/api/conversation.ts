@@ -1,0 +1,15 @@
+import { post } from './request'
+
+/** A message, as the socket delivers it. */
+export interface Msg {
+  /** 1 business approval, 2 office-form approval, 5 group chat, 6 chat, 9 certification. */
+  msgType: number
+  /** The text, or the address of a picture, video or file. */
+  content?: string
+  title?: string
+  conversationId?: number | string
+  source?: string
+}
+
+export const getTotalUnreadAmount = () =>
+  post<number | null>('/system/conversation/getTotalUnreadAmount', { noLoading: true })

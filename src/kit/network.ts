@@ -1,0 +1,4 @@
+export const isOnline = () => navigator.onLine
+
+export const onNetworkBack = (handler: () => unknown) =>
+  window.addEventListener('online', () => handler())

@@ -1,0 +1,30 @@
+import { version } from '../../package.json'
+import { confirm } from './feedback'
+
+export const installedVersion = version
+
+/** Starts the app anew, in the version that the server has now. */
+export const restartApp = () => location.reload()
+
+/** Any other kind of address, "javascript:" above all, could run as the app itself. */
+export const isWebAddress = (url: string) => /^https?:\/\//i.test(url)
+
+export async function openOutside(url: string) {
+  if (!isWebAddress(url)) return
+  // Browsers open a window only in answer to a tap.
+  const untapped = navigator.userActivation?.isActive === false
+  if (untapped && !(await confirm({ title: '即将打开外部链接', text: url }))) return
+  window.open(url, '_blank', 'noopener')
+}
+
+export function makePhoneCall(number: string) {
+  location.href = `tel:${number.replace(/[^\d+,-]/g, '')}`
+}
+
+/** Empties the caches that a web app may reach. The login and other stored values stay. */
+export async function clearCache() {
+  const names = (await window.caches?.keys()) ?? []
+  await Promise.all(names.map((name) => caches.delete(name)))
+}
+
+export const clearIconBadge = () => void navigator.clearAppBadge?.().catch(() => {})

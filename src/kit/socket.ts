@@ -1,0 +1,29 @@
+import { NETWORK_TIMEOUT } from './cloud'
+
+interface LinkHandlers {
+  opened(): void
+  received(text: string): void
+  /** The link could not be opened or has ended. Not called after our own `close`. */
+  lost(): void
+}
+
+/** A WebSocket to our own server. The token goes as subprotocol, since addresses get logged. */
+export function openLink(path: string, token: string, { opened, received, lost }: LinkHandlers) {
+  const socket = new WebSocket(location.origin.replace('http', 'ws') + path, token)
+  const isOpen = () => socket.readyState === WebSocket.OPEN
+  setTimeout(() => isOpen() || socket.close(), NETWORK_TIMEOUT)
+  socket.onopen = opened
+  socket.onmessage = ({ data }) => received(data)
+  socket.onclose = lost
+
+  return {
+    isOpen,
+    send: (text: string) => socket.send(text),
+    close() {
+      socket.onclose = null
+      socket.close()
+    },
+  }
+}
+
+export type Link = ReturnType<typeof openLink>

@@ -1,0 +1,41 @@
+import { getAppVersion, type AppVersion, type InstalledVersion } from '@/api/appconfig'
+import { navigateTo } from '@/kit/navigation'
+import { installedVersion, openOutside, restartApp } from '@/kit/runtime'
+import { getStorage, setStorage } from '@/kit/storage'
+
+/** The resource package for which the app has last restarted by itself. */
+const RESTARTED_FOR = 'Dozor-Update'
+
+const isResourcePackage = (url: string) => /\.wgt$/i.test(url)
+
+export const getCurrentNo = (): InstalledVersion => ({
+  version: installedVersion.replaceAll('.', ''),
+  versionStr: installedVersion,
+})
+
+/** What the service says of the installed version; nothing when it refuses. */
+export async function getServerNo(): Promise<AppVersion | undefined> {
+  const { code, data } = await getAppVersion(getCurrentNo())
+  return code === 200 ? data : undefined
+}
+
+/** Our resources come from our own server alone: a restart fetches them, and no package is run. */
+export async function applyUpdate(downloadUrl: string) {
+  if (isResourcePackage(downloadUrl)) restartApp()
+  else if (/\.apk$/i.test(downloadUrl))
+    await navigateTo('/pages/upgrade/upgrade', { url: downloadUrl })
+  else await openOutside(downloadUrl)
+}
+
+/** Applies a forced update at launch. Every failure ends the check silently. */
+export async function checkUpdate() {
+  const answer = await getServerNo().catch(() => undefined)
+  if (!answer?.forceUpdate) return
+  const { downloadUrl } = answer
+  if (isResourcePackage(downloadUrl)) {
+    // A service that goes on demanding the package must not restart the app for ever.
+    if (getStorage(RESTARTED_FOR) === downloadUrl) return
+    setStorage(RESTARTED_FOR, downloadUrl)
+  }
+  await applyUpdate(downloadUrl)
+}

@@ -1,0 +1,52 @@
+import { deployment } from '@/kit/deployment'
+import { openLink, type Link } from '@/kit/socket'
+import { useUserStore } from '@/store/modules/user'
+import { getToken } from './auth'
+import { appEvents } from './events'
+
+const HEARTBEAT_MS = 15_000
+const RETRY_MS = 3_000
+/** Then the link rests until the app is shown again, the network returns or someone logs in. */
+const RETRIES = 5
+
+let link: Link | undefined
+let heartbeat: ReturnType<typeof setInterval> | undefined
+let retry: ReturnType<typeof setTimeout> | undefined
+
+export const socketIsOpen = () => !!link?.isOpen()
+
+/** Sends a record as one frame. False when no link is open: the record has reached nobody. */
+export function socketSend(record: object): boolean {
+  if (!link?.isOpen()) return false
+  link.send(JSON.stringify(record))
+  return true
+}
+
+export function closeSocket() {
+  clearInterval(heartbeat)
+  clearTimeout(retry)
+  link?.close()
+  link = undefined
+}
+
+function connect(retriesLeft: number) {
+  closeSocket()
+  const { userid } = useUserStore()
+  const token = getToken()
+  if (!userid || !token) return
+
+  link = openLink(`/websocket/websocket/message/${deployment.appCode}/${userid}`, token, {
+    opened() {
+      retriesLeft = RETRIES
+      heartbeat = setInterval(() => socketSend({ text: 'ping' }), HEARTBEAT_MS)
+    },
+    received: (text) => appEvents.emit('onMsg', text),
+    lost() {
+      closeSocket()
+      if (retriesLeft) retry = setTimeout(() => connect(retriesLeft - 1), RETRY_MS)
+    },
+  })
+}
+
+/** Opens the logged-in user's message link, in place of any earlier one. */
+export const connectSocketInit = () => connect(RETRIES - 1)

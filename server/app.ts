@@ -2,6 +2,7 @@ import { mkdirSync } from 'node:fs'
 import Fastify, { type FastifyError } from 'fastify'
 import { embeddedBackend } from './cloud/embedded'
 import { forwardedBackend } from './cloud/forwarded'
+import { fileStorage } from './cloud/files'
 import { ksnRequest } from './cloud/ksn-request'
 import { messageSocket } from './cloud/socket'
 import { webApp } from './cloud/web-app'
@@ -31,6 +32,7 @@ export async function createApp(settings: Settings) {
 
   await messageSocket(app, service, settings)
   ksnRequest(app, service.dispatch)
+  await fileStorage(app, service.dispatch, settings)
   await webApp(app, settings)
   return app
 }

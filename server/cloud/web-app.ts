@@ -8,8 +8,8 @@ import type { Settings } from '../settings'
 const root = fileURLToPath(new URL('../../dist', import.meta.url))
 
 /** The page that loads the app, with this deployment's settings written into it. */
-function entryPage({ appCode }: Settings) {
-  const deployment: Deployment = { appCode }
+function entryPage({ appCode, maxUploadMb, webHost }: Settings) {
+  const deployment: Deployment = { appCode, maxUploadMb, webHost }
   const json = JSON.stringify(deployment).replaceAll('<', '\\u003c')
   const tag = `<script id="deployment" type="application/json">${json}</script>`
   return readFileSync(`${root}/index.html`, 'utf8').replace('</head>', () => `${tag}</head>`)

@@ -1,12 +1,14 @@
 import { account } from './account'
 import type { Area } from './core/area'
 import { dictionaries } from './dictionaries'
+import { recognition } from './recognition'
 import { messages } from './messages'
 
 /** Every area of the service. Seeds run in this order: an area follows those it builds on. */
 // prettier-ignore
 export const areas: Area[] = [
   dictionaries,
+  recognition,
   account,
   messages,
 ]

@@ -1,5 +1,6 @@
 import { confirm, toast, toastSuccess } from '@/kit/feedback'
 import { useBusy } from './useBusy'
+import { usePageUploads } from './usePageUploads'
 
 /** What must hold, and what the user is told when it does not. */
 export type Check = [holds: unknown, text: string]
@@ -27,8 +28,10 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
   options: Options<Args, Reply>,
 ) {
   const { checks, say = toast, question, send, success, after, failure = '操作失败' } = options
+  const uploads = usePageUploads()
 
   const { run: save, busy: saving } = useBusy(async (...args: Args) => {
+    if (uploads.size) return say('文件上传中，请稍候')
     const fault = firstFailure(checks?.(...args) ?? [])
     if (fault) return say(fault)
     if (question && !(await confirm(question))) return

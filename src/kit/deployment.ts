@@ -1,6 +1,9 @@
 /** The settings that the server writes into the page that loads the app. */
 export interface Deployment {
   appCode: string
+  maxUploadMb: number
+  /** Where the business service has its own web pages. */
+  webHost: string
 }
 
 export const deployment: Deployment = JSON.parse(

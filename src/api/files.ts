@@ -1,0 +1,33 @@
+import { deployment } from '@/kit/deployment'
+import { sendToCloud, type UploadOptions } from '@/kit/files'
+import { getToken, removeToken } from '@/utils/auth'
+import { extensionOf } from '@/utils/files'
+import { post, SESSION_EXPIRED } from './request'
+
+/** A service that reads more off an invoice adds further fields, which travel along. */
+export interface RecognisedInvoice {
+  totalAmount: number | string | null
+  invoiceNumber: string | null
+}
+
+/** Stores a file in the cloud space and answers its address. Fails with a text for the user. */
+export async function uploadFile(
+  file: Blob & { name?: string },
+  { prefix = 'file', ...options }: UploadOptions & { prefix?: string } = {},
+) {
+  // The server would refuse it too, but only after the user has waited for all of it to travel.
+  const { maxUploadMb } = deployment
+  if (file.size > maxUploadMb * 1024 * 1024) throw `文件不能超过${maxUploadMb}MB`
+
+  const cloudPath = `${prefix}_${Date.now()}.${extensionOf(file.name ?? '')}`
+  const { code, msg, fileID } = await sendToCloud(file, cloudPath, getToken() ?? '', options)
+  if (code === 401) {
+    removeToken()
+    throw SESSION_EXPIRED
+  }
+  if (code !== 200) throw msg
+  return fileID
+}
+
+export const purchaseinvoiceOcr = (body: { invoiceContent: string }) =>
+  post<RecognisedInvoice[]>('/steel/purchase/purchaseinvoice/sampleOcr', body)

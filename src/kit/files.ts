@@ -1,0 +1,56 @@
+const ACCEPT = {
+  // With pictures alone, Chrome on Android opens the album and does not offer the camera.
+  picture: 'image/*,android/allowCamera',
+  video: 'video/*',
+  document: '.pdf,.doc,.docx,.xls,.xlsx,.png,.jpg,.jpeg,.mp4,.avi,.mkv,.mpg,.flv',
+}
+
+export type FileSource = keyof typeof ACCEPT
+
+/** Opens the phone's chooser, which only a tap may do. A cancelled choice is an empty one. */
+export function chooseFiles(source: FileSource, { multiple = false } = {}) {
+  const input = document.createElement('input')
+  Object.assign(input, { type: 'file', accept: ACCEPT[source], multiple, hidden: true })
+  // Safari forgets an input that is not in the document while the camera is open.
+  document.body.append(input)
+  return new Promise<File[]>((resolve) => {
+    input.onchange = input.oncancel = () => {
+      resolve([...(input.files ?? [])])
+      input.remove()
+    }
+    input.click()
+  })
+}
+
+export interface UploadOptions {
+  /** Hears the share that has been sent, from 0 to 1. */
+  onProgress?(share: number): void
+  signal?: AbortSignal
+}
+
+type UploadReply = { code: number; msg: string; fileID: string }
+
+/** Sends a file to cloud storage. Fails with a text that can be shown when no reply comes. */
+export function sendToCloud(
+  file: Blob,
+  cloudPath: string,
+  token: string,
+  { onProgress, signal }: UploadOptions,
+) {
+  const form = new FormData()
+  form.append('file', file, cloudPath)
+
+  // Unlike fetch, this reports the progress of what it sends.
+  const call = new XMLHttpRequest()
+  call.open('POST', '/cloud/upload')
+  call.setRequestHeader('authorization', `Bearer ${token}`)
+  call.responseType = 'json'
+  call.upload.onprogress = ({ loaded, total }) => onProgress?.(loaded / total)
+  signal?.addEventListener('abort', () => call.abort())
+
+  return new Promise<UploadReply>((resolve, reject) => {
+    call.onloadend = () =>
+      call.response ? resolve(call.response) : reject('网络连接中断，请重新上传')
+    call.send(form)
+  })
+}

@@ -1,0 +1,14 @@
+export type FileKind = 'picture' | 'pdf' | 'video' | 'other'
+
+/** In small letters, without the dot. */
+export const extensionOf = (name: string) => /.\.(\w+)$/.exec(name)?.[1].toLowerCase() ?? ''
+
+export function fileKind(url: string): FileKind {
+  const extension = extensionOf(url)
+  if (['gif', 'jpg', 'jpeg', 'png', 'webp'].includes(extension)) return 'picture'
+  if (extension === 'pdf') return 'pdf'
+  return extension === 'mp4' ? 'video' : 'other'
+}
+
+/** Addresses come from other users too: only http(s) and the app's own paths are opened. */
+export const isOpenable = (url: string) => /^(https?:\/\/|\/(?![\s/\\]))/i.test(url)

@@ -1,0 +1,19 @@
+import DOMPurify from 'dompurify'
+import { isOpenable } from './files'
+
+DOMPurify.addHook('afterSanitizeAttributes', (element) => {
+  const href = element.getAttribute('href')
+  if (href === null) return
+  if (!isOpenable(href)) return element.removeAttribute('href')
+  // In the app's own window, a link would take every open form away with it.
+  element.setAttribute('target', '_blank')
+  element.setAttribute('rel', 'noopener noreferrer')
+})
+
+/** Keeps the formatting and drops whatever runs, asks for input or restyles the app. */
+export const cleanHtml = (html: string) =>
+  DOMPurify.sanitize(html, {
+    USE_PROFILES: { html: true },
+    FORBID_TAGS: ['style', 'form', 'input', 'textarea', 'select', 'button', 'dialog'],
+    FORBID_ATTR: ['class', 'id', 'popover'],
+  })

@@ -1,6 +1,8 @@
 import { account } from './account'
+import { catalogue } from './catalogue'
 import type { Area } from './core/area'
 import { dictionaries } from './dictionaries'
+import { goodsLines } from './goods-lines'
 import { recognition } from './recognition'
 import { messages } from './messages'
 
@@ -10,5 +12,7 @@ export const areas: Area[] = [
   dictionaries,
   recognition,
   account,
+  catalogue,
+  goodsLines,
   messages,
 ]

@@ -6,7 +6,7 @@ export const isNothing = (value: unknown) =>
   value == null || value === '' || value === 'null' || value === 'undefined'
 
 /** Keeps every sum of money exact to the cent in a double. */
-const LARGEST_FIGURE = 1e12
+export const LARGEST_FIGURE = 1e12
 
 const toText = (value: unknown) => (typeof value === 'number' ? String(value) : (value ?? ''))
 const toFigure = (value: unknown) =>

@@ -80,6 +80,8 @@ interface ResourceOptions<Fields extends object> {
   add?(call: Call): Fields
   /** PUT path: the changes to the firm's own record that the body's `id` names. */
   update?(record: Owned<Fields>, call: Call): Partial<Owned<Fields>>
+  /** After `add` and `update`: stores what hangs on the record, such as its goods lines. */
+  saved?(record: Owned<Fields>, call: Call): void
   /** DELETE path/:ids: refuses, or clears away what hangs on the record. */
   remove?(record: Owned<Fields>, call: Call): void
 }
@@ -88,8 +90,13 @@ interface ResourceOptions<Fields extends object> {
 export function resource<Fields extends object>(
   path: string,
   kind: FirmKind<Fields>,
-  { list, get: read, add, update, remove }: ResourceOptions<Fields>,
+  { list, get: read, add, update, saved, remove }: ResourceOptions<Fields>,
 ): Route[] {
+  function finish(record: Owned<Fields>, call: Call) {
+    saved?.(record, call)
+    return { id: record.id }
+  }
+
   return [
     list &&
       get(`${path}/list`, (call) => {
@@ -97,11 +104,11 @@ export function resource<Fields extends object>(
         return listPage(call, kind, { firm: call.firmId }, { ...list, row })
       }),
     read && get(`${path}/:id`, (call) => read(kind.visible(call, call.path.id), call)),
-    add && post(path, (call) => ({ id: kind.create(call, add(call)).id })),
+    add && post(path, (call) => finish(kind.create(call, add(call)), call)),
     update &&
       put(path, (call) => {
         const record = kind.own(call, call.input.id)
-        return { id: kind.update(call, record, update(record, call)).id }
+        return finish(kind.update(call, record, update(record, call)), call)
       }),
     remove &&
       del(`${path}/:ids`, (call) => {

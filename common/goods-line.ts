@@ -1,0 +1,58 @@
+import { roundMoney, roundWeight, sum, sumOf, toNumber, type Figure } from './decimal'
+
+/** What is typed on a goods line. Contracts know only the first two. */
+export interface LineTerms {
+  preWeight?: Figure
+  unitPrice?: Figure
+  freight?: Figure
+  sundryCharges?: Figure
+  sdjustPrice?: Figure
+}
+
+/** What follows from a line's terms, an empty one counting 0. */
+export function lineFigures(line: LineTerms) {
+  const weight = toNumber(line.preWeight)
+  const price = toNumber(line.unitPrice)
+  const freight = toNumber(line.freight)
+  const sundry = toNumber(line.sundryCharges)
+  return {
+    totalPrice: roundMoney(weight * price + toNumber(line.sdjustPrice)),
+    fsuunitPrice: roundMoney(price + freight + sundry),
+    freightTotal: roundMoney(freight * weight),
+    sundryTotalCharges: roundMoney(sundry * weight),
+  }
+}
+
+/** A line counts in its document once it has both a weight and a price. */
+const counts = (line: LineTerms) => !!toNumber(line.preWeight) && !!toNumber(line.unitPrice)
+
+const NO_FIGURES = {
+  totalPrice: 0,
+  fsuunitPrice: null,
+  freightTotal: null,
+  sundryTotalCharges: null,
+}
+
+/** The line as its document shows and stores it. */
+export const withFigures = <Line extends LineTerms>(line: Line) => ({
+  ...line,
+  ...(counts(line) ? lineFigures(line) : NO_FIGURES),
+})
+
+/** Sums of the rounded line figures, so that a document adds up as it is printed. */
+export function documentTotals(lines: readonly LineTerms[]) {
+  const counted = lines.filter(counts)
+  const figures = counted.map(lineFigures)
+  const totalMoney = sumOf(figures, (line) => line.totalPrice)
+  const carrierPrice = sumOf(figures, (line) => line.freightTotal)
+  const sunderyPrice = sumOf(figures, (line) => line.sundryTotalCharges)
+  return {
+    totalWeight: roundWeight(sumOf(counted, (line) => line.preWeight)),
+    /** The goods alone. */
+    totalMoney,
+    carrierPrice,
+    sunderyPrice,
+    /** Goods, freight and sundry charges. */
+    totalTotalPrice: sum([totalMoney, carrierPrice, sunderyPrice]),
+  }
+}

@@ -1,0 +1,48 @@
+import type { Area } from '../core/area'
+import type { Kind, Stored } from '../core/kind'
+import { rowsReply } from '../core/reply'
+import { listPage } from '../core/resource'
+import { get } from '../core/route'
+import { breeds, materials, mills, models, skus } from './records'
+import { seedCatalogue } from './seed'
+
+/** A list that is short enough to be answered whole, in the catalogue's own order. */
+const menu = <Fields extends object>(
+  path: string,
+  kind: Kind<Fields>,
+  row: (record: Stored<Fields>) => object = (record) => record,
+) => get(path, (call) => rowsReply(kind.all(call).map(row)))
+
+export const catalogue: Area = {
+  name: 'catalogue',
+  routes: [
+    menu('/system/sku/breed/list', breeds, ({ id, name }) => ({ breedId: id, breedName: name })),
+    menu('/system/sku/material/list', materials, ({ id, name }) => ({
+      materialId: id,
+      materialName: name,
+    })),
+    menu('/system/sku/specmodel/list', models, ({ id, name }) => ({
+      modelId: id,
+      modelName: name,
+    })),
+    get('/system/sku/sku/list', (call) =>
+      listPage(call, skus, {}, { equal: ['breedId', 'materialId', 'modelId'] }),
+    ),
+    get('/system/product/goodssteelmill/list', (call) =>
+      listPage(call, mills, {}, { contain: ['name'] }),
+    ),
+
+    // The older catalogue: the same goods under other field names.
+    menu('/system/product/goodscate/list', breeds),
+    menu('/system/product/goodsspec/list', models),
+    get('/system/product/goodssku/list', (call) =>
+      listPage(
+        call,
+        skus,
+        {},
+        { row: (sku) => ({ ...sku, cateName: sku.breedName, specName: sku.modelName }) },
+      ),
+    ),
+  ],
+  seed: seedCatalogue,
+}

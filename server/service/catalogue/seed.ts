@@ -1,0 +1,61 @@
+import type { Demo } from '../core/demo'
+import type { Kind } from '../core/kind'
+import { breeds, materials, mills, models, skus } from './records'
+
+/** Each breed comes in every one of its materials and models. */
+// prettier-ignore
+const RANGE = [
+  ['建筑钢材', '螺纹钢', '热轧带肋钢筋', 'HRB400E HRB400 HRB500E', 'Φ12 Φ14 Φ16 Φ18 Φ20 Φ22 Φ25 Φ28 Φ32'],
+  ['建筑钢材', '盘螺', '热轧带肋盘卷', 'HRB400E HRB400 HRB500E', 'Φ6 Φ8 Φ10 Φ12'],
+  ['建筑钢材', '线材', '高速线材', 'HPB300 Q195 Q235B', 'Φ6 Φ8 Φ10 Φ12'],
+  ['板材', '热轧卷板', '热轧宽钢带', 'Q235B Q355B SPHC', '3.0×1250 4.75×1500 5.75×1500 7.75×1500 9.75×1500 11.75×1500'],
+  ['板材', '中厚板', '热轧中厚钢板', 'Q235B Q355B Q345R 45#', '10×2000 12×2000 16×2200 20×2200 25×2500 30×2500'],
+  ['板材', '冷轧卷板', '冷轧薄钢带', 'SPCC DC01', '0.8×1250 1.0×1250 1.2×1250 1.5×1250 2.0×1250'],
+  ['板材', '镀锌卷板', '热镀锌钢带', 'DX51D+Z SGCC', '0.8×1250 1.0×1250 1.2×1250 1.5×1250 2.0×1250'],
+  ['型材', 'H型钢', '热轧H型钢', 'Q235B Q355B', '200×100 200×200 250×250 300×150 300×300 400×200 500×200'],
+  ['型材', '工字钢', '热轧工字钢', 'Q235B Q355B', '12# 14# 16# 18# 20#a 25#a'],
+  ['型材', '槽钢', '热轧槽钢', 'Q235B Q355B', '8# 10# 12# 14#a 16#a 20#a'],
+  ['型材', '角钢', '热轧等边角钢', 'Q235B Q355B', '40×4 50×5 63×6 75×8 100×10'],
+  ['优特钢', '圆钢', '热轧圆钢', 'Q235B 45# 40Cr 20CrMnTi', 'Φ16 Φ20 Φ25 Φ32 Φ50 Φ80'],
+  ['管材', '焊管', '直缝焊接钢管', 'Q195 Q235B', 'DN25 DN40 DN50 DN80 DN100'],
+  ['管材', '无缝管', '热轧无缝钢管', '20# 45# Q355B', 'Φ57×3.5 Φ89×4 Φ108×4.5 Φ159×6 Φ219×8'],
+]
+
+// prettier-ignore
+const ORIGINS = [
+  '北辰钢铁', '澜江钢铁', '云岭特钢', '东屿钢铁', '燕栖钢铁', '青岚钢铁', '临泽钢铁',
+  '苍梧岭钢铁', '海岳特钢', '汾麓钢铁', '皖澜钢铁', '辽岚钢铁', '岭川管业', '沅泽板材',
+]
+
+export function seedCatalogue({ context }: Demo) {
+  /** Stores each name once, however many breeds share it, and answers its id. */
+  function idsOf(kind: Kind<{ name: string }>) {
+    const ids = new Map<string, number>()
+    return (name: string) => {
+      if (!ids.has(name)) ids.set(name, kind.insert(context, { name }).id)
+      return ids.get(name)!
+    }
+  }
+  const materialId = idsOf(materials)
+  const modelId = idsOf(models)
+
+  const items = RANGE.flatMap(([parentName, breedName, cateTwoName, materialNames, modelNames]) => {
+    const breedId = breeds.insert(context, { name: breedName, parentName }).id
+    return materialNames.split(' ').flatMap((materialName) =>
+      modelNames.split(' ').map((modelName) => ({
+        cateTwoName,
+        breedId,
+        breedName,
+        materialId: materialId(materialName),
+        materialName,
+        modelId: modelId(modelName),
+        modelName,
+        projectId: null,
+      })),
+    )
+  })
+
+  // Both are listed newest first, so what is traded most goes in last.
+  for (const item of items.toReversed()) skus.insert(context, item)
+  for (const name of ORIGINS.toReversed()) mills.insert(context, { name })
+}

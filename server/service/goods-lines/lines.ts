@@ -1,0 +1,79 @@
+import type { Call, Context } from '../core/call'
+import { Kind, type FirmKind, type Owned, type Stored } from '../core/kind'
+
+/** The record that a line belongs to, and the number of that record's kind. */
+interface LineOwnership {
+  bissinessId: number
+  bissinessType: number
+}
+
+/** Lines are records of their own, so that lists of their owners need not carry them. */
+export const lineKind = <Line extends object>() =>
+  new Kind<Line & LineOwnership>('goodsitem', { label: '产品', parent: (line) => line.bissinessId })
+
+export type StoredLine<Line> = Stored<Line & LineOwnership>
+
+interface OwnerOptions<Fields, Line> {
+  /** The `bissinessType` of the lines: 1 contract, 2 purchase order, 3 sales order … */
+  type: number
+  /** Refuses unless the caller may change this record's lines now. */
+  checkEditable(call: Call, owner: Owned<Fields>): void
+  /** The fields of the owner that follow from its lines. */
+  totals(lines: Line[]): Partial<Owned<Fields>>
+}
+
+/** What the goods-line routes ask of a kind that owns lines. */
+interface LineOwner {
+  list(call: Call, ownerId: unknown): object[]
+  remove(call: Call, line: StoredLine<object>): void
+}
+
+export const lineOwners = new Map<number, LineOwner>()
+
+/** Gives a kind goods lines: it stores them through the answer, and the routes reach them. */
+export function defineLines<Fields extends object, Line extends { id: number | null }>(
+  owners: FirmKind<Fields>,
+  { type, checkEditable, totals }: OwnerOptions<Fields, Line>,
+) {
+  const kind = lineKind<Line>()
+
+  /** In the order in which they were added. */
+  const of = (context: Context, owner: { id: number }) => kind.all(context, { parent: owner.id })
+
+  const refreshTotals = (context: Context, owner: { id: number }) =>
+    owners.update(context, owner, totals(of(context, owner)))
+
+  /**
+   * Makes `lines` the owner's lines, and answers the owner with its new totals. Only its own lines
+   * keep their ids: one that was copied from another record becomes a new line.
+   */
+  function save(context: Context, owner: { id: number }, lines: Line[]) {
+    const unclaimed = new Set(of(context, owner).map(({ id }) => id))
+    for (const line of lines) {
+      const fields = { ...line, bissinessId: owner.id, bissinessType: type }
+      if (line.id && unclaimed.delete(line.id)) kind.update(context, { id: line.id }, fields)
+      else kind.insert(context, fields)
+    }
+    for (const id of unclaimed) kind.remove(context, { id })
+    return refreshTotals(context, owner)
+  }
+
+  /** For an owner that is deleted. */
+  function clear(context: Context, owner: { id: number }) {
+    for (const line of of(context, owner)) kind.remove(context, line)
+  }
+
+  if (lineOwners.has(type)) throw new Error(`Two kinds own the goods lines of type ${type}`)
+  lineOwners.set(type, {
+    list: (call, ownerId) => of(call, owners.own(call, ownerId)),
+    remove(call, line) {
+      const owner = owners.own(call, line.bissinessId)
+      checkEditable(call, owner)
+      kind.remove(call, line)
+      // The form that deleted the line may never be saved.
+      refreshTotals(call, owner)
+    },
+  })
+
+  return { of, save, clear }
+}

@@ -1,0 +1,58 @@
+import { computed } from 'vue'
+import { documentTotals, withFigures } from '@common/goods-line'
+import { delGoodsitem, type GoodsItem, type PickedGoods } from '@/api/goodsitem'
+import { confirm, toast } from '@/kit/feedback'
+import { useBusy } from './useBusy'
+
+interface Options {
+  /** Asked before a line is removed. */
+  question: Parameters<typeof confirm>[0]
+  /**
+   * A stored line is deleted on the service at once, and not with the next save. Never for a new
+   * record: lines that were copied into it still carry the ids of their source.
+   */
+  deleteAtOnce?: boolean
+  onRemoved?(line: GoodsItem): unknown
+  onCancelled?(): unknown
+}
+
+const newLine = ({ id, goodsCate, goodsMaterial, goodsSpec }: PickedGoods): GoodsItem => ({
+  id: null,
+  goodsSkuId: id,
+  goodsCate,
+  goodsMaterial,
+  goodsSpec,
+  goodsSteelmill: '',
+  preWeight: 0,
+  unitPrice: 0,
+  freight: 0,
+  sundryCharges: 0,
+  totalPrice: 0,
+  remark: null,
+})
+
+/** The goods lines of a form. `lines` answers its reactive list, which is changed in place. */
+export function useGoodsLines(lines: () => GoodsItem[], options: Options) {
+  const { question, deleteAtOnce, onRemoved, onCancelled } = options
+
+  const add = (goods: PickedGoods) => void lines().push(newLine(goods))
+
+  const { run: remove } = useBusy(async (line: GoodsItem) => {
+    if (!(await confirm(question))) return onCancelled?.()
+    if (deleteAtOnce && line.id) {
+      const { code, msg } = await delGoodsitem(line.id)
+      if (code !== 200) return toast(msg || '删除失败')
+    }
+    const at = lines().indexOf(line)
+    if (at >= 0) lines().splice(at, 1)
+    onRemoved?.(line)
+  })
+
+  return {
+    add,
+    remove,
+    /** Copies of the lines with their figures: to show and to send, while inputs write the lines. */
+    priced: computed(() => lines().map(withFigures)),
+    totals: computed(() => documentTotals(lines())),
+  }
+}

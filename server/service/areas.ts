@@ -2,6 +2,7 @@ import { account } from './account'
 import { catalogue } from './catalogue'
 import type { Area } from './core/area'
 import { dictionaries } from './dictionaries'
+import { partnersArea } from './partners'
 import { goodsLines } from './goods-lines'
 import { recognition } from './recognition'
 import { messages } from './messages'
@@ -12,6 +13,7 @@ export const areas: Area[] = [
   dictionaries,
   recognition,
   account,
+  partnersArea,
   catalogue,
   goodsLines,
   messages,

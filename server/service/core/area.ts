@@ -1,3 +1,4 @@
+import type { DirectorySizes } from '@/api/company'
 import type { DictStyle } from '@/api/dict'
 import type { Call } from './call'
 import type { Demo } from './demo'
@@ -13,6 +14,8 @@ export interface Area {
   dictionaries?: Record<string, Dictionary>
   /** This area's share of the home page's figures, by their field names. */
   counters?(call: Call): Record<string, number>
+  /** The sizes of those directories of the contacts tab that this area keeps. */
+  directorySizes?(call: Call): Partial<DirectorySizes>
   /** Runs once on a database, after the seeds of the areas listed before it. */
   seed?(demo: Demo): Promise<void> | void
 }

@@ -1,0 +1,57 @@
+import type { Company, Member, Partner, RelationType } from '@/api/company'
+import { firms } from '../account/people'
+import type { Call, Context } from '../core/call'
+import { refuse } from '../core/reply'
+import { accounts, partners, ROLE_LABELS } from './records'
+import { accountById, firmBehind, firmView, memberList, partnerView } from './views'
+
+// For ids that come from outside: each of these refuses what the caller has no right to.
+
+/** A partner of the caller's firm, in the given role where one is named. */
+export function partnerOf(call: Call, id: unknown, role?: RelationType): Partner {
+  const partner = partners.own(call, id)
+  if (role && partner.relationType !== role) refuse(`该客商不是${ROLE_LABELS[role]}`)
+  return partnerView(call, partner)
+}
+
+export const accountOf = (company: Company, id: unknown) =>
+  company.bankList.find((account) => account.id === Number(id)) ??
+  refuse(`请重新选择${company.entName}的银行账户`)
+
+export const contactOf = (company: Company, id: unknown) =>
+  company.contactsList.find((contact) => contact.id === Number(id)) ??
+  refuse(`请重新选择${company.entName}的联系人`)
+
+/** Those to whom a record can be pushed; nobody where the partner is not on the service. */
+export function usersBehind(context: Context, partner: Partner): Member[] {
+  const firm = firmBehind(context, partner)
+  return firm ? memberList(context, firm.id) : []
+}
+
+/** The way back from `firmBehind`: the partner as which one firm keeps another, if it does. */
+export function partnerStandingFor(
+  context: Context,
+  { keeperId, firmId, role }: { keeperId: number; firmId: number; role?: RelationType },
+): Partner | undefined {
+  const firm = firms.get(context, firmId)
+  const query = { firm: keeperId, key: firm.qualificationNum, equal: { relationType: role } }
+  const partner = firm.isAuth === 1 ? partners.first(context, query) : undefined
+  return partner && partnerView(context, partner)
+}
+
+/** A firm shows its own particulars to the firms that it trades with: its papers name them. */
+const showsItself = (call: Call, firmId: number) =>
+  firmId === call.firmId || !!partnerStandingFor(call, { keeperId: firmId, firmId: call.firmId })
+
+/** A partner of the caller's firm, or a firm that shows itself to it. */
+export function visibleCompany(call: Call, id: unknown): Company {
+  const firm = firms.find(call, id)
+  return firm && showsItself(call, firm.id) ? firmView(call, firm) : partnerOf(call, id)
+}
+
+/** An account of a company that `visibleCompany` gives. */
+export function visibleAccount(call: Call, id: unknown) {
+  const { companyId, firmId } = accounts.get(call, id)
+  const shown = companyId === firmId && showsItself(call, firmId)
+  return accountById(call, shown ? id : accounts.own(call, id).id)
+}

@@ -1,0 +1,49 @@
+import type { BankAccountFields, CompanyFields, RelationType } from '@/api/company'
+import { FirmKind, Kind, type Owned } from '../core/kind'
+
+export const ROLE = { supplier: 1, customer: 2, carrier: 3, provider: 4 } as const
+
+export const ROLE_LABELS: Record<RelationType, string> = {
+  1: '供应商',
+  2: '客户',
+  3: '承运商',
+  4: '服务商',
+}
+
+interface PartnerFields extends CompanyFields {
+  relationType: RelationType
+}
+
+export type PartnerRecord = Owned<PartnerFields>
+
+/** A company as one firm keeps it in one role. A second role is a second record. */
+export const partners = new FirmKind<PartnerFields>('partner', {
+  label: '客商',
+  search: (partner) => [partner.entName],
+  key: (partner) => partner.qualificationNum,
+})
+
+/** A bank account or a contact. */
+export interface Entry {
+  /** A partner, or the firm itself. */
+  companyId: number
+  /** No longer offered, but still read by the orders and contracts that name it. */
+  removed?: boolean
+}
+
+export const accounts = new FirmKind<Entry & BankAccountFields>('bankAccount', {
+  label: '银行账户',
+  parent: (account) => account.companyId,
+})
+
+export const contacts = new FirmKind<Entry & { name: string; tel: string }>('contact', {
+  label: '联系人',
+  parent: (contact) => contact.companyId,
+})
+
+/** What a firm's new orders and contracts start with. */
+export const contractDefaults = new Kind<{
+  firmId: number
+  contractContent: string
+  filesListContent: string
+}>('contractDefaults', { label: '合同范本' })

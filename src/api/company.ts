@@ -1,4 +1,5 @@
 import { get, list, path, post, request, type Id, type ListQuery } from './request'
+import type { Member } from './tenant'
 
 /** 1 supplier, 2 customer, 3 carrier, 4 service provider. */
 export type RelationType = 1 | 2 | 3 | 4
@@ -51,21 +52,13 @@ export interface Partner extends Company {
   isSettleIn: number
 }
 
-export interface Member {
-  id: number
-  userId: number
-  nickName: string
-  realName: string
-  avatar: string
-}
-
 export interface OwnCompany extends Company {
   tenantId: number
   /** The wording that new purchase orders start with. */
   contractContent: string
   /** The attachments that new sales contracts start with. */
   filesListContent: string
-  userList: Member[]
+  userList: (Member & { id: number })[]
 }
 
 /** A partner as its form holds it: what has not been saved yet has no id. */
@@ -96,27 +89,12 @@ export interface PartnerPick {
 
 export type BankInfo = Pick<PartnerPick, 'bankName' | 'bankDeposit' | 'bankNum'>
 
-/** How many entries each directory of the contacts tab has. */
-export interface DirectorySizes {
-  supplierAmount: number
-  customerAmount: number
-  steelCompanyAmount: number
-  steelContactsAmount: number
-  steelDriverAmount: number
-}
-
-export interface MailList extends DirectorySizes {
-  userList: Member[]
-}
-
 const partnerList = (url: string) => (query?: ListQuery) => list<Partner>(url, query)
 
 export const listSupplier = partnerList('/system/tenant/company/supplierList')
 export const listCustomer = partnerList('/system/tenant/company/customerList')
 export const carrierList = partnerList('/system/tenant/company/carrierList')
 export const providerList = partnerList('/system/tenant/company/providerList')
-export const wuliuCarrierList = partnerList('/system/tenant/company/wuliuCarrierList')
-export const getCarrierlist = partnerList('/system/syscarrier/list')
 
 /** Reads a partner in one of its roles. */
 export const getGoodsDetail = (id: Id, relationType: RelationType) =>
@@ -136,8 +114,6 @@ export const updateCustomer = (partner: PartnerDraft) =>
 
 export const initTenantInfo = () => get<OwnCompany>('/system/tenant/company/initTenantInfo')
 export const getCurrentEntInfo = () => post<OwnCompany>('/system/tenant/company/getCurrentEntInfo')
-export const getMyMailList = () =>
-  post<MailList>('/system/tenant/company/steelAppMailList', { noLoading: true })
 /** The people of a partner that works on the service itself. */
 export const selectCompanyUserList = (partnerId: Id) =>
   request<Member[]>({ url: path`/system/user/selectCompanyUserList/${partnerId}` })

@@ -1,5 +1,5 @@
-import type { DirectorySizes } from '@/api/company'
 import type { DictStyle } from '@/api/dict'
+import type { MailList } from '@/api/tenant'
 import type { Call } from './call'
 import type { Demo } from './demo'
 import type { Route } from './route'
@@ -15,7 +15,7 @@ export interface Area {
   /** This area's share of the home page's figures, by their field names. */
   counters?(call: Call): Record<string, number>
   /** The sizes of those directories of the contacts tab that this area keeps. */
-  directorySizes?(call: Call): Partial<DirectorySizes>
+  directorySizes?(call: Call): Partial<Omit<MailList, 'userList'>>
   /** Runs once on a database, after the seeds of the areas listed before it. */
   seed?(demo: Demo): Promise<void> | void
 }

@@ -1,4 +1,5 @@
-import type { BankInfo, MailList, RelationType } from '@/api/company'
+import type { BankInfo, RelationType } from '@/api/company'
+import type { MailList } from '@/api/tenant'
 import type { Area } from '../core/area'
 import type { Call } from '../core/call'
 import { bareList, rowsReply } from '../core/reply'

@@ -1,4 +1,5 @@
-import type { Company, Member, Partner, RelationType } from '@/api/company'
+import type { Company, Partner, RelationType } from '@/api/company'
+import type { Member } from '@/api/tenant'
 import { firms } from '../account/people'
 import type { Call, Context } from '../core/call'
 import { refuse } from '../core/reply'

@@ -3,10 +3,10 @@ import type {
   Company,
   CompanyFields,
   Contact,
-  Member,
   OwnCompany,
   Partner,
 } from '@/api/company'
+import type { Member } from '@/api/tenant'
 import { firms, membersOf, type Firm } from '../account/people'
 import type { Context } from '../core/call'
 import type { Kind } from '../core/kind'
@@ -27,7 +27,6 @@ export const firmBehind = (context: Context, partner: { qualificationNum: string
 
 export const memberList = (context: Context, firmId: number): Member[] =>
   membersOf(context, firmId).map(({ id, nickName, avatar }) => ({
-    id,
     userId: id,
     nickName,
     realName: nickName,
@@ -102,6 +101,6 @@ export function ownCompany(context: Context, firmId: number): OwnCompany {
     tenantId: firmId,
     contractContent: defaults?.contractContent ?? '',
     filesListContent: defaults?.filesListContent ?? '',
-    userList: memberList(context, firmId),
+    userList: memberList(context, firmId).map((member) => ({ ...member, id: member.userId })),
   }
 }

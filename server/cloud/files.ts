@@ -1,19 +1,16 @@
 import multipart from '@fastify/multipart'
 import fastifyStatic from '@fastify/static'
 import type { FastifyInstance, FastifyRequest } from 'fastify'
-import type { Dispatch } from '../service/core/dispatch'
+import { bearerOf, type Dispatch } from '../service/core/dispatch'
 import { refuse, Refusal } from '../service/core/reply'
 import type { Settings } from '../settings'
+import { askCaller } from './backend'
 import { FileStore } from './file-store'
 
 /** The business service knows who is logged in, be it the embedded one or a firm's own. */
 async function demandLogin({ headers }: FastifyRequest, dispatch: Dispatch, { appCode }: Settings) {
-  const { code } = (await dispatch({
-    method: 'get',
-    url: '/system/user/getUserInfo',
-    data: { ksnAppCode: appCode },
-    header: { Authorization: headers.authorization ?? '', BaseSource: '3' },
-  })) as { code: number }
+  const { authorization = '' } = headers
+  const { code } = await askCaller(dispatch, bearerOf({ authorization }), appCode)
   if (code === 401) refuse('登录状态已过期，请重新登录', 401)
   if (code !== 200) refuse('服务暂时不可用，请稍后重试', 503)
 }

@@ -16,7 +16,7 @@ const callRecord = z.object({
     .optional(),
   url: z.string().max(8000).refine(isServicePath),
   data: z.union([z.record(z.string(), z.unknown()), z.array(z.unknown())]).nullish(),
-  header: z.record(z.string(), z.string()).optional(),
+  header: z.record(z.string(), z.string().regex(/^[ -~]*$/)).optional(),
   timeout: z.number().positive().optional(),
 })
 

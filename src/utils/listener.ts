@@ -4,6 +4,7 @@ import { useUserStore } from '@/store/modules/user'
 import { configClick } from './configClick'
 import { appEvents } from './events'
 import { initUnreadAmount, receiveFrame, showUnread } from './messages'
+import { univerifyManagerLogin } from './oneTapLogin'
 import { closeSocket, connectSocketInit } from './socket'
 
 /** Brings the app into the state of the stored token: the user, their link, their badge. */
@@ -26,6 +27,7 @@ export function installListeners() {
 
   appEvents.on('loginsuccess', () => restoreLogin().then(initAppCid))
   appEvents.on('sessionExpired', () => user.$reset())
+  appEvents.on('toLogin', univerifyManagerLogin)
   appEvents.on('configClick', configClick)
   appEvents.on('onMsg', receiveFrame)
   appEvents.on('initUnreadAmount', initUnreadAmount)

@@ -1,0 +1,45 @@
+import { once } from 'node:events'
+import { expect, test, vi } from 'vitest'
+import * as service from '../service'
+import { PEOPLE } from '../service/account/seed'
+import { endSession, startSession } from '../service/account/sessions'
+import { linkTo, testApp } from './testing'
+
+const createService = vi.spyOn(service, 'createService')
+const { url } = await testApp()
+const { context, demo }: service.Service = await createService.mock.results[0].value
+const [trader, manager] = [PEOPLE.trader, PEOPLE.manager].map(
+  (phone) => demo.as(phone).call.user.id,
+)
+
+test('each link gets the frames of its own login, whoever its address names', async () => {
+  const own = await linkTo(url, trader, startSession(context, trader))
+  const prying = await linkTo(url, trader, startSession(context, manager))
+  const arrived = [once(own.socket, 'message'), once(prying.socket, 'message')]
+  context.notify(trader, { to: 'trader' })
+  context.notify(manager, { to: 'manager' })
+  await Promise.all(arrived)
+  expect([own.frames, prying.frames]).toEqual([['{"to":"trader"}'], ['{"to":"manager"}']])
+})
+
+test.each([undefined, 'dead'])('a link with the token %s is refused', async (token) => {
+  await expect(linkTo(url, trader, token)).rejects.toThrow('401')
+})
+
+test('after a logout the link is dropped, at its next beat or in place of its next frame', async () => {
+  const token = startSession(context, trader)
+  const [beating, silent] = [await linkTo(url, trader, token), await linkTo(url, trader, token)]
+  endSession(context, token)
+  beating.socket.send('{"text":"ping"}')
+  await beating.closed
+  context.notify(trader, { secret: true })
+  await silent.closed
+  expect(silent.frames).toEqual([])
+})
+
+test('a frame over the limit ends its link', async () => {
+  const { socket, closed } = await linkTo(url, trader, startSession(context, trader))
+  socket.send('x'.repeat(1024 * 1024))
+  await closed
+  await expect(linkTo(url, trader, startSession(context, trader))).resolves.toBeDefined()
+})

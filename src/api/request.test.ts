@@ -1,0 +1,87 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { toast } from '@/kit/feedback'
+import { getToken, removeToken, setToken } from '@/utils/auth'
+import { path, request, SESSION_EXPIRED, type RequestOptions } from './request'
+
+vi.mock('@/kit/feedback')
+vi.mock('@/kit/deployment', () => ({ deployment: { appCode: 'CODE' } }))
+
+const cloud = vi.spyOn(globalThis, 'fetch')
+const answerWith = (reply: object) => cloud.mockResolvedValue(Response.json(reply))
+
+/** The call record that leaves the app. */
+async function recordOf(options: RequestOptions) {
+  answerWith({ code: 200 })
+  await request(options)
+  return JSON.parse(cloud.mock.lastCall![1]!.body as string)
+}
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  setToken('stored')
+})
+
+describe('the call record', () => {
+  test("of a visitor's bare call holds the defaults and the access code", async () => {
+    removeToken()
+    expect(await recordOf({ url: '/a', params: { empty: '' } })).toEqual({
+      method: 'get',
+      timeout: 10_000,
+      url: '/a',
+      data: { ksnAppCode: 'CODE' },
+      header: { BaseSource: '3' },
+      dataType: 'json',
+    })
+  })
+
+  const noToken = { isToken: false }
+  test.each<[RequestOptions, string | undefined]>([
+    [{ url: '/a' }, 'Bearer stored'],
+    [{ url: '/a', headers: noToken }, undefined],
+    [{ url: '/a', headers: noToken, header: { Authorization: 'Bearer own' } }, 'Bearer own'],
+    [{ url: '/a/loginToCompany', headers: noToken, data: { token: 'fresh' } }, 'Bearer fresh'],
+  ])('of %j carries %s', async (options, bearer) => {
+    expect((await recordOf(options)).header.Authorization).toBe(bearer)
+  })
+
+  test('encodes outside text, and leaves the form that it sends as it was', async () => {
+    const data = { name: '甲' }
+    const params = { q: 'a&b=c', status: 0, none: null, params: { beginTime: '2024-01-02' } }
+    const record = await recordOf({ url: path`/a/${'../b?'}/${[1, 2]}`, params, data })
+    expect(record.url).toBe(
+      '/a/..%2Fb%3F/1,2?q=a%26b%3Dc&status=0&params%5BbeginTime%5D=2024-01-02',
+    )
+    expect(record.data).toEqual({ name: '甲', ksnAppCode: 'CODE' })
+    expect(data).toEqual({ name: '甲' })
+  })
+})
+
+describe('the reply', () => {
+  test.each([
+    [{ code: 500, msg: '库存不足' }, [['库存不足', 'bottom']]],
+    [{ code: 500, msg: '' }, []],
+    [{ code: 403, msg: '请先选择企业' }, []],
+  ])('%j reaches the caller, with the toasts %j', async (reply, toasts) => {
+    answerWith(reply)
+    expect(await request({ url: '/a' })).toEqual(reply)
+    expect(vi.mocked(toast).mock.calls).toEqual(toasts)
+  })
+
+  test('401 fails the call and removes the token', async () => {
+    answerWith({ code: 401 })
+    await expect(request({ url: '/a' })).rejects.toBe(SESSION_EXPIRED)
+    expect(getToken()).toBe('')
+  })
+
+  test.each([
+    [new TypeError('Failed to fetch'), '网络连接失败'],
+    [new DOMException('', 'TimeoutError'), '请求超时'],
+  ])(
+    'that never comes (%s) fails the call with a text, and keeps the token',
+    async (error, text) => {
+      cloud.mockRejectedValue(error)
+      await expect(request({ url: '/a' })).rejects.toMatch(text)
+      expect(getToken()).toBe('stored')
+    },
+  )
+})

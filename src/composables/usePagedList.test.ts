@@ -1,0 +1,67 @@
+import { flushPromises } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import type { ListQuery } from '@/api/request'
+import { usePagedList, type ListSource } from './usePagedList'
+
+vi.mock('@/kit/page')
+
+type Row = { id: number }
+type Reply = Awaited<ReturnType<ListSource<Row>>>
+
+const page = (total: number, ...ids: number[]) => ({
+  code: 200,
+  total,
+  rows: ids.map((id) => ({ id })),
+})
+
+/** A list whose calls wait until the test answers them. */
+function listOnHold() {
+  const calls: { query: ListQuery; answer(reply: Reply): void }[] = []
+  const list = usePagedList<Row>((query) => new Promise((answer) => calls.push({ query, answer })))
+  return {
+    list,
+    calls,
+    ids: () => list.rows.map((row) => row.id),
+    pagesAsked: () => calls.map((call) => call.query.pageNum),
+    answer: (reply: Reply, call = calls.at(-1)!) => (call.answer(reply), flushPromises()),
+  }
+}
+
+test('asks for one page at a time, again for one that failed, and for none past the end', async () => {
+  const { list, ids, pagesAsked, answer } = listOnHold()
+  for (const reply of [page(3, 1, 2), { code: 500, msg: '繁忙' }, page(3, 3)]) {
+    list.more()
+    await answer(reply)
+    list.more()
+  }
+  expect(pagesAsked()).toEqual([1, 2, 2])
+  expect([ids(), list.state]).toEqual([[1, 2, 3], 'noMore'])
+})
+
+test('a search starts at page 1, and the late page of the old rows is dropped', async () => {
+  const { list, calls, ids, answer } = listOnHold()
+  await answer(page(4, 1, 2))
+  list.more()
+  list.search({ status: 5 })
+  await answer(page(1, 9))
+  await answer(page(4, 3, 4), calls[1])
+  expect(calls[2].query).toMatchObject({ status: 5, pageNum: 1 })
+  expect(ids()).toEqual([9])
+})
+
+test('a row that a new record pushes onto the next page shows once, and the list ends', async () => {
+  const { list, ids, answer } = listOnHold()
+  for (const reply of [page(3, 1, 2), page(4, 2, 3), page(4)]) {
+    await answer(reply)
+    list.more()
+  }
+  expect([ids(), list.state]).toEqual([[1, 2, 3], 'noMore'])
+})
+
+test('a failed reload keeps the rows and says why', async () => {
+  const { list, ids, answer } = listOnHold()
+  await answer([{ id: 1 }])
+  list.reload()
+  await answer({ code: 403, msg: '请先选择企业' })
+  expect([ids(), list.state, list.failure]).toEqual([[1], 'failed', '请先选择企业'])
+})

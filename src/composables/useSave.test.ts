@@ -1,0 +1,50 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { confirm, toast, toastSuccess } from '@/kit/feedback'
+import { useSave } from './useSave'
+
+vi.mock('@/kit/feedback')
+
+const send = vi.fn<() => Promise<{ code: number; msg?: string }>>()
+const after = vi.fn()
+const form = { send, after, success: '已保存' }
+
+beforeEach(() => {
+  vi.resetAllMocks()
+  send.mockResolvedValue({ code: 200 })
+})
+
+test('the first failing check speaks, and nothing is sent', async () => {
+  await useSave({
+    ...form,
+    checks: () => [
+      ['甲', '缺名称'],
+      ['', '缺电话'],
+      [0, '缺金额'],
+    ],
+  }).save()
+  expect(toast).toHaveBeenCalledExactlyOnceWith('缺电话')
+  expect(send).not.toHaveBeenCalled()
+})
+
+test('a declined question sends nothing', async () => {
+  vi.mocked(confirm).mockResolvedValue(false)
+  await useSave({ ...form, question: { text: '删除？' } }).save()
+  expect(send).not.toHaveBeenCalled()
+})
+
+test('a double tap saves once', async () => {
+  const { save } = useSave(form)
+  await Promise.all([save(), save()])
+  for (const step of [send, toastSuccess, after]) expect(step).toHaveBeenCalledOnce()
+})
+
+test('neither a refusal nor a lost call counts as saved, and the button comes free', async () => {
+  const { save, saving } = useSave(form)
+  send.mockResolvedValueOnce({ code: 500, msg: '名称重复' }).mockRejectedValueOnce('网络连接失败')
+  await save()
+  await expect(save()).rejects.toBe('网络连接失败')
+  expect(toast).toHaveBeenCalledWith('名称重复')
+  expect(toastSuccess).not.toHaveBeenCalled()
+  expect(after).not.toHaveBeenCalled()
+  expect(saving.value).toBe(false)
+})

@@ -1,0 +1,36 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { getAppVersion } from '@/api/appconfig'
+import { navigateTo } from '@/kit/navigation'
+import { openOutside, restartApp } from '@/kit/runtime'
+import { checkUpdate } from './APPUpdate'
+
+vi.mock('@/api/appconfig')
+vi.mock('@/kit/navigation')
+vi.mock('@/kit/runtime')
+
+const ways = { navigateTo, openOutside, restartApp }
+const waysTaken = () =>
+  Object.entries(ways).flatMap(([name, way]) => vi.mocked(way).mock.calls.map(() => name))
+
+function launchWith(downloadUrl: string, forceUpdate = true) {
+  const data = { forceUpdate, downloadUrl }
+  vi.mocked(getAppVersion).mockResolvedValue({ code: 200, msg: '', data })
+  return checkUpdate()
+}
+
+beforeEach(() => void vi.clearAllMocks())
+
+test.each([
+  ['https://example.com/a.wgt', false, []],
+  ['https://example.com/a.WGT', true, ['restartApp']],
+  ['https://example.com/a.apk', true, ['navigateTo']],
+  ['https://example.com/a.apk?v=2', true, ['openOutside']],
+])('%s, forced: %s, leads to %j', async (url, forced, taken) => {
+  await launchWith(url, forced)
+  expect(waysTaken()).toEqual(taken)
+})
+
+test('each resource package restarts the app once, however often it is demanded', async () => {
+  for (const name of ['2.wgt', '2.wgt', '3.wgt']) await launchWith(name)
+  expect(restartApp).toHaveBeenCalledTimes(2)
+})

@@ -1,0 +1,67 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { getTotalUnreadAmount } from '@/api/conversation'
+import { switchTab } from '@/kit/navigation'
+import { showNotification } from '@/kit/notifications'
+import { tabBadges } from '@/kit/stack'
+import { setPushStatus, setToken } from './auth'
+import { appEvents } from './events'
+import { initUnreadAmount, receiveFrame } from './messages'
+
+vi.mock('@/api/conversation')
+vi.mock('@/kit/navigation')
+vi.mock('@/kit/notifications')
+
+const BADGE = 'initUnreadAmount'
+const notify = vi.mocked(showNotification)
+let raised: string[]
+appEvents.on('*', (name) => raised.push(name))
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  raised = []
+  setPushStatus('2')
+})
+
+test.each([
+  ['pong', [], undefined],
+  ['null', [], undefined],
+  ['{"text":"ping"}', [], undefined],
+  ['{"msgType":6,"content":"/a.JPG"}', [BADGE, 'userMsg', 'userChatMsg'], '[图片]'],
+  ['{"msgType":5,"content":"到货了"}', [BADGE, 'userMsg', 'userChatMsg'], '到货了'],
+  ['{"msgType":1}', [BADGE], ''],
+  ['{"msgType":9,"content":"通过"}', [BADGE, 'Auth'], undefined],
+])('in the background %s raises %j and notifies of %j', (frame, events, text) => {
+  receiveFrame(frame)
+  expect(raised).toEqual(events)
+  expect(notify.mock.lastCall?.[1]).toBe(text)
+})
+
+test('in the foreground nothing is notified', () => {
+  setPushStatus('1')
+  receiveFrame('{"msgType":6,"content":"到货了"}')
+  expect(notify).not.toHaveBeenCalled()
+})
+
+test('a tapped notification leads to the message tab, and hands the message on', async () => {
+  receiveFrame('{"msgType":6,"source":"approval"}')
+  raised = []
+  await notify.mock.lastCall![2]()
+  expect(switchTab).toHaveBeenCalledWith('/pages/msg/conversation')
+  expect(raised).toEqual([BADGE, 'userMsg', 'userApproveChatMsg'])
+})
+
+test('the badge follows the unread count, and outlasts a refusal', async () => {
+  setToken('token')
+  const badges = []
+  for (const [code, data] of [
+    [200, 99],
+    [200, 100],
+    [500, 0],
+    [200, 0],
+  ]) {
+    vi.mocked(getTotalUnreadAmount).mockResolvedValue({ code, data, msg: '' })
+    await initUnreadAmount()
+    badges.push(tabBadges[3])
+  }
+  expect(badges).toEqual(['99', '99+', '99+', undefined])
+})

@@ -6,6 +6,7 @@ import type { Deployment } from '@/kit/deployment'
 import type { Settings } from '../settings'
 
 const root = fileURLToPath(new URL('../../dist', import.meta.url))
+const characterMaps = fileURLToPath(new URL('../../node_modules/pdfjs-dist/cmaps', import.meta.url))
 
 /** The page that loads the app, with this deployment's settings written into it. */
 function entryPage({ appCode, maxUploadMb, webHost }: Settings) {
@@ -25,6 +26,12 @@ export async function webApp(app: FastifyInstance, settings: Settings) {
       .send((html ??= entryPage(settings)))
   for (const path of ['/', '/index.html', '/pages/*']) app.get(path, sendEntry)
 
+  // The PDF viewer needs them for Chinese documents that do not carry their fonts.
+  await app.register(fastifyStatic, {
+    root: characterMaps,
+    prefix: '/pdf-cmaps/',
+    decorateReply: false,
+  })
   await app.register(fastifyStatic, {
     root,
     index: false,

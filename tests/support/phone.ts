@@ -1,5 +1,6 @@
 import { expect, type Browser, type Locator, type Page } from '@playwright/test'
 import { PHONE } from './browser'
+import { SAMPLES, type Sample } from './samples'
 import type { TestServer } from './server'
 
 /** One person's phone, used as they would use it: by what they see on the page on top. */
@@ -55,6 +56,21 @@ export class Phone {
       .or(within.getByLabel(field, exact))
       .first()
       .fill(text)
+  }
+
+  /** Taps what opens the phone's file chooser, and chooses these files there. */
+  async choose(opener: Locator, ...files: Sample[]) {
+    const [chooser] = await Promise.all([this.page.waitForEvent('filechooser'), opener.tap()])
+    await chooser.setFiles(files)
+  }
+
+  /** Adds a file to the first attachment field in reach, and waits until it is uploaded. */
+  async attach(file = SAMPLES.picture, within = this.front) {
+    const tiles = this.screen.locator('.file-tile')
+    const before = await tiles.count()
+    await within.getByRole('button', { name: '添加附件' }).first().tap()
+    await this.choose(this.screen.getByRole('button', { name: /^选择文件/ }), file)
+    await expect(tiles).toHaveCount(before + 1)
   }
 
   async back() {

@@ -1,0 +1,6 @@
+/** Attachments for seeded records. They ship with the app, so a seed writes nothing to disk. */
+export const DEMO_FILES = {
+  contract: '/static/demo/contract.pdf',
+  weighingSlip: '/static/demo/weighing-slip.png',
+  voucher: '/static/demo/voucher.png',
+}

@@ -1,5 +1,6 @@
 import { account } from './account'
 import { catalogue } from './catalogue'
+import { approvals } from './approvals'
 import type { Area } from './core/area'
 import { dictionaries } from './dictionaries'
 import { partnersArea } from './partners'
@@ -16,5 +17,6 @@ export const areas: Area[] = [
   partnersArea,
   catalogue,
   goodsLines,
+  approvals,
   messages,
 ]

@@ -1,6 +1,7 @@
 import type { DictStyle } from '@/api/dict'
 import type { MailList } from '@/api/tenant'
-import type { Call } from './call'
+import type { ApprovalRule } from '../approvals/rule'
+import type { Call, Context } from './call'
 import type { Demo } from './demo'
 import type { Route } from './route'
 
@@ -16,6 +17,10 @@ export interface Area {
   counters?(call: Call): Record<string, number>
   /** The sizes of those directories of the contacts tab that this area keeps. */
   directorySizes?(call: Call): Partial<Omit<MailList, 'userList'>>
+  /** The kinds of record that go through approval: one `defineApproval` for each. */
+  approvals?: ApprovalRule[]
+  /** Clears away what this area keeps on a record, of whatever kind, that has been deleted. */
+  onRemoved?(context: Context, id: number): void
   /** Runs once on a database, after the seeds of the areas listed before it. */
   seed?(demo: Demo): Promise<void> | void
 }

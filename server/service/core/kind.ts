@@ -97,8 +97,9 @@ export class Kind<Fields extends object> {
     return this.write(context, { ...stored, ...changes, ...stamps })
   }
 
-  remove({ store }: Context, { id }: { id: number }) {
-    store.sql('DELETE FROM records WHERE id = ? AND kind = ?').run(id, this.name)
+  remove(context: Context, { id }: { id: number }) {
+    context.store.sql('DELETE FROM records WHERE id = ? AND kind = ?').run(id, this.name)
+    for (const area of context.areas) area.onRemoved?.(context, id)
   }
 
   protected missing(): never {

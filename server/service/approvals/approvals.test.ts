@@ -1,0 +1,216 @@
+import { describe, expect, test } from 'vitest'
+import type { ApprovalTemplate, ExamineWait, TimelineApplication } from '@/api/approval'
+import { areas } from '../areas'
+import type { Actor } from '../core/demo'
+import { FirmKind } from '../core/kind'
+import { refuse } from '../core/reply'
+import { testService } from '../testing'
+import { approvals } from '.'
+import { approvalOf } from './demo'
+import { abandonApproval } from './engine'
+import { defineApproval, type Approvable } from './rule'
+import { addTemplate } from './templates'
+
+const orders = new FirmKind<Approvable & { unpayable?: boolean }>('testOrder', { label: '订单' })
+const checks = new FirmKind<Approvable>('testCheck', { label: '核价单' })
+const states = { submittedFrom: [1, 4, 13], running: 2, approved: 5, rejected: 4, withdrawn: 1 }
+areas.push({
+  name: 'approvable',
+  routes: [],
+  approvals: [
+    defineApproval({
+      ...states,
+      type: 2,
+      kind: orders,
+      by: 'handler',
+      modification: { from: [5, 7], running: 3, adopted: 13 },
+      onApproved: (_, order) => order.unpayable && refuse('无法付款'),
+    }),
+    defineApproval({ ...states, type: 16, kind: checks, by: 'firm', key: ({ id }) => `7,${id}` }),
+  ],
+})
+
+const { demo, frames, trader, manager, director, supplierTrader, supplierManager } =
+  await testService()
+
+function newOrder(fields = {}, by = trader) {
+  const { id } = orders.create(by.call, { status: 1, ...fields })
+  const task = { examineType: 2, bissinessId: id, taskFrom: 1 }
+  return {
+    ...approvalOf(demo, 2, id),
+    id,
+    task,
+    now: () => orders.get(by.call, id),
+    waitIdOf: async (who: Actor) => (await who.post('/oa/oa/task/hasExamineWait', task)).waitId,
+    timeline: (who = by) =>
+      who.post<TimelineApplication[]>('/steel/steel/common/getWorkTimeline', { id, type: 2 }),
+  }
+}
+
+async function todo(who: Actor, status: number | '', id: number) {
+  const rows = await who.get<ExamineWait[]>(`/oa/oa/examinewait/list?status=${status}`)
+  return rows.filter((row) => row.bissinessId === String(id))
+}
+
+const decide = (who: Actor, how: 'adopt' | 'reject', waitId: number) =>
+  who.send('post', `/oa/oa/task/${how}Task`, { waitId, text: '', taskFrom: 1 })
+
+const templatesFor = async (who: Actor, typeId: number): Promise<ApprovalTemplate[]> =>
+  (await who.post('/oa/oa/config/getApprovalByBis', { taskFrom: 1, typeId })).temp
+
+const showTypes = ({ list }: TimelineApplication) => list.flat().map((entry) => entry.showType)
+
+test('the levels decide one after another, each told when its turn comes', async () => {
+  const order = newOrder()
+  const waiting = () => approvals.counters!(manager.call).DSPCount
+  const before = waiting()
+  await order.submit()
+  expect(order.now().status).toBe(2)
+  expect(waiting()).toBe(before + 1)
+  expect(await todo(manager, 1, order.id)).toMatchObject([{ bissinessUserName: '陈立' }])
+  expect(await todo(director, '', order.id)).toEqual([])
+  expect(await order.waitIdOf(director)).toBeNull()
+
+  await order.adopt('价格合适')
+  expect(order.now().status).toBe(2)
+  expect(waiting()).toBe(before)
+  await order.adopt()
+  expect(order.now().status).toBe(5)
+  expect(frames).toMatchObject(
+    [manager, director].map(({ call }) => ({ userId: call.user.id, frame: { msgType: 1 } })),
+  )
+  expect(await order.timeline()).toMatchObject([
+    { status: 2, list: [[{ showType: 4, bissinessContent: '价格合适' }], [{ showType: 4 }]] },
+  ])
+})
+
+test('each submission keeps its own history', async () => {
+  const order = newOrder()
+  await order.submit()
+  await order.reject()
+  expect(order.now().status).toBe(4)
+  expect(await todo(director, 4, order.id)).toHaveLength(1)
+
+  await order.submit()
+  await order.adopt()
+  await order.withdraw()
+  expect(order.now().status).toBe(1)
+  expect(await order.waitIdOf(director)).toBeNull()
+  await expect(order.withdraw()).rejects.toThrow('当前没有进行中的审批')
+  expect((await order.timeline()).map(showTypes)).toEqual([
+    [5, 7],
+    [4, 9, 8],
+  ])
+})
+
+test.each([
+  ['approve', 13],
+  ['reject', 7],
+  ['withdraw', 7],
+] as const)('a modification request ended by "%s" leaves state %i', async (end, status) => {
+  const order = newOrder({ status: 7 })
+  await order.requestModification('单价有误', manager)
+  expect(order.now()).toMatchObject({ status: 3, examineStatus: 0 })
+  await order[end]()
+  expect(order.now().status).toBe(status)
+  expect(order.now()).not.toHaveProperty('examineStatus')
+  expect((await order.timeline())[0].newlist).toMatchObject([
+    { content: expect.stringContaining('审批撤回中'), bissinessContent: '单价有误' },
+  ])
+})
+
+test('a chosen template brings its copies, and serves the modification too', async () => {
+  const order = newOrder()
+  const [, short] = await templatesFor(trader, 2)
+  await trader.post('/oa/oa/task/submitTask', { ...order.task, approvalTempId: short.id })
+  expect(await todo(director, 5, order.id)).toHaveLength(1)
+  await order.adopt()
+  await order.requestModification()
+  await order.adopt()
+  expect(order.now().status).toBe(13)
+})
+
+test('a firm without templates gets one, decided by its legal person', async () => {
+  const order = newOrder({}, supplierTrader)
+  await order.submit()
+  await decide(supplierManager, 'adopt', await order.waitIdOf(supplierManager))
+  expect(order.now().status).toBe(5)
+  expect(await templatesFor(supplierTrader, 7)).toEqual([])
+})
+
+test('a record is named by its whole key', async () => {
+  const { id } = checks.create(trader.call, { status: 1 })
+  const cancel = (bissId: string) =>
+    manager.post('/steel/steel/approvalconfig/approvalCancel', { bissType: 16, bissId })
+  await approvalOf(demo, 16, `7,${id}`).submit()
+  await expect(cancel(`8,${id}`)).rejects.toThrow('不存在')
+  await cancel(`7,${id}`)
+  expect(checks.get(trader.call, id).status).toBe(1)
+})
+
+describe('two approvers of one level', () => {
+  async function submitted() {
+    const order = newOrder()
+    const levels = [[manager.call.user.id, director.call.user.id]]
+    const { id } = addTemplate(trader.call, { type: 2, name: '会签', levels, copies: [] })
+    await trader.post('/oa/oa/task/submitTask', { ...order.task, approvalTempId: id })
+    return { order, first: await order.waitIdOf(manager), second: await order.waitIdOf(director) }
+  }
+
+  test('must both adopt', async () => {
+    const { order, first, second } = await submitted()
+    await decide(director, 'adopt', second)
+    expect(order.now().status).toBe(2)
+    await decide(manager, 'adopt', first)
+    expect(order.now().status).toBe(5)
+  })
+
+  test('who disagree at the same moment leave one outcome and one message', async () => {
+    const { order, first, second } = await submitted()
+    const replies = [decide(manager, 'reject', first), decide(director, 'adopt', second)]
+    expect(await Promise.all(replies)).toMatchObject([
+      { code: 200 },
+      { code: 500, msg: '该审批已被他人驳回' },
+    ])
+    expect(order.now().status).toBe(4)
+  })
+})
+
+test('nobody acts out of turn, and another firm sees nothing', async () => {
+  const order = newOrder({ otherFirmId: supplierTrader.call.firmId })
+  const [foreign] = await templatesFor(supplierTrader, 2)
+  await expect(order.submit(manager)).rejects.toThrow('仅经办人')
+  await expect(order.submit(supplierTrader)).rejects.toThrow('不存在')
+  await expect(order.requestModification()).rejects.toThrow('当前状态不允许')
+  await expect(
+    trader.post('/oa/oa/task/submitTask', { ...order.task, approvalTempId: foreign.id }),
+  ).rejects.toThrow('请选择审批模板')
+
+  await order.submit()
+  await expect(order.submit()).rejects.toThrow('当前状态不允许')
+  await expect(order.withdraw(manager)).rejects.toThrow('仅经办人')
+  const waitId = await order.waitIdOf(manager)
+  for (const other of [trader, director, supplierManager]) {
+    expect((await decide(other, 'adopt', waitId)).code).toBe(500)
+  }
+  expect((await decide(director, 'adopt', waitId + 1)).msg).toBe('尚未轮到您审批')
+  expect(await order.timeline(supplierTrader)).toEqual([])
+  expect(await order.waitIdOf(manager)).toBe(waitId)
+})
+
+test('a refusal of what follows the approval leaves the step waiting', async () => {
+  const order = newOrder({ unpayable: true })
+  await expect(order.approve()).rejects.toThrow('无法付款')
+  expect(order.now().status).toBe(2)
+  expect(await order.waitIdOf(director)).not.toBeNull()
+})
+
+test.each([
+  ['deleted', (id: number) => orders.remove(trader.call, { id })],
+  ['moved by hand', (id: number) => abandonApproval(trader.call, { id })],
+])('a record that is %s leaves no step pending', async (_, leave) => {
+  const order = newOrder()
+  await order.submit()
+  leave(order.id)
+  expect(await todo(manager, '', order.id)).toEqual([])
+})

@@ -1,0 +1,88 @@
+import { z } from 'zod'
+import type { Area, Dictionary } from '../core/area'
+import type { Call } from '../core/call'
+import { field, parse } from '../core/fields'
+import { filterNumber, listPage } from '../core/resource'
+import { get, post } from '../core/route'
+import { decide, forgetApprovals, requestModification, submit, withdraw } from './engine'
+import { applications, BUSINESS_RECORD, ofTask, STEP, steps, type Task } from './records'
+import { seedTemplates, showTemplate, templatesOf } from './templates'
+import { showApplication } from './timeline'
+
+const LISTED_STEPS: Dictionary = [
+  [STEP.waiting, '待审批', 'warning'],
+  [STEP.adopted, '已通过', 'success'],
+  [STEP.rejected, '已驳回', 'danger'],
+  [STEP.rejectedByAnother, '他人驳回', 'danger'],
+  [STEP.copied, '抄送', 'info'],
+]
+
+const body = z.object({
+  taskFrom: field.id,
+  approvalTempId: field.id,
+  waitId: field.id,
+  text: field.text,
+  examineText: field.text,
+})
+const bodyOf = (call: Call) => parse(body, call.input)
+
+/** Office forms count their types from 1 too; theirs are none of ours. */
+const businessType = (call: Call, type: unknown) =>
+  (bodyOf(call).taskFrom ?? BUSINESS_RECORD) === BUSINESS_RECORD ? Number(type) : NaN
+
+/** Each call has its own names for the type and the id. */
+const taskOf = (call: Call, typeField = 'examineType', idField = 'bissinessId'): Task => ({
+  examineType: businessType(call, call.input[typeField]),
+  bissinessId: parse(field.text, call.input[idField]),
+})
+
+const mine = (call: Call) => ({ firm: call.firmId, handler: call.user.id })
+
+const decision = (verdict: 'adopted' | 'rejected') => (call: Call) => {
+  const { waitId, text } = bodyOf(call)
+  decide(call, waitId, verdict, text)
+}
+
+const withdrawal = (call: Call) => withdraw(call, taskOf(call, 'bissType', 'bissId'))
+
+function listSteps(call: Call) {
+  const wanted = filterNumber(call.input.status)
+  const status = LISTED_STEPS.map(([value]) => Number(value)).filter(
+    (value) => value === (wanted ?? value),
+  )
+  return listPage(call, steps, { ...mine(call), status })
+}
+
+export const approvals: Area = {
+  name: 'approvals',
+  routes: [
+    post('/oa/oa/config/getApprovalByBis', (call) => {
+      const templates = templatesOf(call, businessType(call, call.input.typeId))
+      return { temp: templates.map((template) => showTemplate(call, template)) }
+    }),
+    post('/oa/oa/task/submitTask', (call) =>
+      submit(call, taskOf(call), bodyOf(call).approvalTempId),
+    ),
+    post('/oa/oa/task/submitTaskBack', (call) =>
+      requestModification(call, taskOf(call), bodyOf(call).examineText),
+    ),
+    post('/oa/oa/task/hasExamineWait', (call) => {
+      const query = { ...ofTask(call, taskOf(call)), ...mine(call), status: STEP.waiting }
+      return { waitId: steps.first(call, query)?.id ?? null }
+    }),
+    post('/oa/oa/task/adoptTask', decision('adopted')),
+    post('/oa/oa/task/rejectTask', decision('rejected')),
+    post('/oa/oa/task/cancelTask', withdrawal),
+    post('/steel/steel/approvalconfig/approvalCancel', withdrawal),
+    post('/steel/steel/common/getWorkTimeline', (call) =>
+      applications
+        .all(call, ofTask(call, taskOf(call, 'type', 'id')))
+        .map((application) => showApplication(call, application)),
+    ),
+    get('/oa/oa/examinewait/list', listSteps),
+  ],
+  dictionaries: { examine_wait_status: LISTED_STEPS },
+  counters: (call) => ({ DSPCount: steps.count(call, { ...mine(call), status: STEP.waiting }) }),
+  onRemoved: forgetApprovals,
+  seed: seedTemplates,
+}

@@ -1,0 +1,93 @@
+import type { Call, Context } from '../core/call'
+import { defineFlow } from '../core/flow'
+import type { FirmKind, Owned } from '../core/kind'
+import { refuse } from '../core/reply'
+import type { Task } from './records'
+
+export interface Approvable {
+  status: number
+  /** 0 while a modification approval runs; absent at all other times. */
+  examineStatus?: number | null
+}
+
+type Actor = 'handler' | 'firm'
+
+/** How approval moves the records of one kind. Hooks run in the call's transaction and may refuse. */
+export interface ApprovalRule<Fields extends Approvable = Approvable> {
+  /** Two kinds may share a type. */
+  type: number
+  kind: FirmKind<Fields>
+  /** Who may submit and withdraw. */
+  by: Actor | ((record: Owned<Fields>) => Actor)
+  submittedFrom: number[]
+  running: number
+  approved: number
+  rejected: number
+  withdrawn: number
+  /** Reopening an approved record. Rejected or withdrawn, it returns to the state that it had. */
+  modification?: {
+    from: number[]
+    running: number
+    adopted: number
+    /** Anyone of the firm where absent. */
+    by?: Actor
+    onRequested?(call: Call, record: Owned<Fields>): void
+    onAdopted?(call: Call, record: Owned<Fields>): void
+  }
+  /** The record's `bissinessId` where that is more than its id: ids joined by ",", its own last. */
+  key?(record: Owned<Fields>): string
+  /** What the message to its approvers tells of the record. */
+  summary?(record: Owned<Fields>): { customer: string; weight: number; price: number }
+  onSubmitted?(call: Call, record: Owned<Fields>): void
+  onApproved?(call: Call, record: Owned<Fields>): void
+}
+
+/** A row of an area's `approvals`; its hooks see the records in the type of its `kind`. */
+export const defineApproval = <Fields extends Approvable>(rule: ApprovalRule<Fields>) =>
+  rule as unknown as ApprovalRule
+
+/** A record under approval, with the rule of its kind. */
+export interface Subject {
+  rule: ApprovalRule
+  record: Owned<Approvable>
+}
+
+/** The record that a task names, whichever firm's it is. */
+export function findSubject(context: Context, task: Task): Subject | undefined {
+  const id = task.bissinessId.split(',').at(-1)
+  for (const rule of context.areas.flatMap((area) => area.approvals ?? [])) {
+    const record = rule.type === task.examineType && rule.kind.find(context, id)
+    if (record && (rule.key?.(record) ?? String(record.id)) === task.bissinessId) {
+      return { rule, record }
+    }
+  }
+}
+
+export function ownSubject(call: Call, task: Task): Subject {
+  const subject = findSubject(call, task)
+  return subject?.record.firmId === call.firmId ? subject : refuse('单据不存在或无权查看')
+}
+
+const actorOf = ({ rule: { by }, record }: Subject) => (typeof by === 'function' ? by(record) : by)
+
+export function approvalFlow(subject: Subject) {
+  const { kind, submittedFrom, running, approved, rejected, withdrawn } = subject.rule
+  const by = actorOf(subject)
+  return defineFlow(kind, {
+    submit: { from: submittedFrom, to: running, by },
+    approved: { from: [running], to: approved },
+    rejected: { from: [running], to: rejected },
+    withdrawn: { from: [running], to: withdrawn, by },
+  })
+}
+
+export function modificationFlow(subject: Subject, formerStatus: number) {
+  const { kind, modification } = subject.rule
+  const { from, running, adopted, by } = modification ?? refuse(`${kind.label}不能申请修改`)
+  return defineFlow(kind, {
+    submit: { from, to: running, by },
+    approved: { from: [running], to: adopted },
+    rejected: { from: [running], to: formerStatus },
+    withdrawn: { from: [running], to: formerStatus, by: actorOf(subject) },
+  })
+}

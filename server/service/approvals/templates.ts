@@ -1,0 +1,62 @@
+import type { ApprovalTemplate, Approver } from '@/api/approval'
+import { firms, membersOf, users } from '../account/people'
+import { PEOPLE } from '../account/seed'
+import type { Call, Context } from '../core/call'
+import type { Demo } from '../core/demo'
+import { FirmKind, type Owned } from '../core/kind'
+import { TYPE_NAMES } from './records'
+
+interface TemplateFields {
+  type: number
+  name: string
+  /** User ids. The levels decide one after another, and all of a level must adopt. */
+  levels: number[][]
+  copies: number[]
+}
+
+export type Template = Owned<TemplateFields>
+
+const templates = new FirmKind<TemplateFields>('approvalTemplate', {
+  label: '审批模板',
+  key: (template) => String(template.type),
+})
+
+export const addTemplate = (call: Call, fields: TemplateFields) => templates.create(call, fields)
+
+/** A firm that has none for a type gets one: its legal person decides, or else its first member. */
+export function templatesOf(call: Call, type: number): Template[] {
+  const own = templates.all(call, { firm: call.firmId, key: String(type) })
+  if (own.length || !TYPE_NAMES[type]) return own
+  const { corporateName } = firms.get(call, call.firmId)
+  const members = membersOf(call, call.firmId)
+  const head = members.find(({ nickName }) => nickName === corporateName) ?? members[0]
+  return [addTemplate(call, { type, name: '负责人审批', levels: [[head.id]], copies: [] })]
+}
+
+export function approver(context: Context, userId: number): Approver {
+  const { nickName, avatar } = users.get(context, userId)
+  return { sysUserId: userId, sysUserName: nickName, sysUserAvatar: avatar }
+}
+
+export function showTemplate(context: Context, template: Template): ApprovalTemplate {
+  const people = (userIds: number[]) => userIds.map((userId) => approver(context, userId))
+  return {
+    id: template.id,
+    name: template.name,
+    blockList: template.levels.map((level) => ({ appprovalUserList: people(level) })),
+    ccUserList: people(template.copies),
+  }
+}
+
+export function seedTemplates(demo: Demo) {
+  const { call } = demo.as(PEOPLE.director)
+  const director = call.user.id
+  const manager = demo.as(PEOPLE.manager).call.user.id
+  for (const type of Object.keys(TYPE_NAMES).map(Number)) {
+    addTemplate(call, { type, name: '两级审批', levels: [[manager], [director]], copies: [] })
+  }
+  // Contracts and purchase orders also have a short way.
+  for (const type of [1, 2]) {
+    addTemplate(call, { type, name: '经理审批', levels: [[manager]], copies: [director] })
+  }
+}

@@ -1,0 +1,49 @@
+import type { TimelineApplication, TimelineEntry } from '@/api/approval'
+import type { Context } from '../core/call'
+import { STEP, stepsOf, type Application, type Step } from './records'
+import { approver } from './templates'
+
+const SUBMITTED = 2
+const WAITING = 3
+const WITHDREW = 8
+
+const SHOW_TYPES: Record<number, number> = {
+  [STEP.queued]: WAITING,
+  [STEP.waiting]: WAITING,
+  [STEP.adopted]: 4,
+  [STEP.rejected]: 5,
+  [STEP.rejectedByAnother]: 7,
+  [STEP.withdrawn]: 9,
+}
+
+function stepEntry(context: Context, step: Step): TimelineEntry {
+  const showType = SHOW_TYPES[step.status]
+  return {
+    ...approver(context, step.sysUserId),
+    showType,
+    bissinessContent: step.opinion,
+    updateTime: showType === WAITING ? undefined : step.updateTime,
+  }
+}
+
+export function showApplication(context: Context, application: Application): TimelineApplication {
+  const { status, sysUserId, modification, withdrawnBy, createTime, updateTime } = application
+  const list: TimelineEntry[][] = []
+  const cclist = []
+  for (const step of stepsOf(context, application)) {
+    if (step.level === undefined) cclist.push(approver(context, step.sysUserId))
+    else (list[step.level] ??= []).push(stepEntry(context, step))
+  }
+  if (withdrawnBy)
+    list.push([{ ...approver(context, withdrawnBy), showType: WITHDREW, updateTime }])
+
+  const submitter = {
+    ...approver(context, sysUserId),
+    showType: SUBMITTED,
+    // By "审批撤回中" the app tells the reason of a modification from an opinion.
+    content: modification ? '申请修改，审批撤回中' : '发起申请',
+    bissinessContent: modification?.reason,
+    updateTime: createTime,
+  }
+  return { status, newlist: [submitter], list, cclist }
+}

@@ -1,0 +1,164 @@
+import { computed, reactive, ref, watch } from 'vue'
+import {
+  approvalRevoke,
+  BUSINESS_RECORD as taskFrom,
+  examineAdopt,
+  examineReject,
+  handleSubmitCancle,
+  hasExamineWait,
+  type Decision,
+} from '@/api/approval'
+import type { ApiResult, Id } from '@/api/request'
+import { messageBar, toast, toastSuccess } from '@/kit/feedback'
+import { navigateTo } from '@/kit/navigation'
+import { useUserStore } from '@/store/modules/user'
+import { offered, type Action } from '@/utils/actions'
+import { SUBMISSION_PAGE } from '@/utils/approvalRoutes'
+import { newestOnly } from '@/utils/async'
+import type { RecordSource } from './useRecord'
+import { firstFailure, useSave, type Check } from './useSave'
+
+interface Approvable {
+  id: Id
+  status?: number
+  /** 0 while a modification approval runs. */
+  examineStatus?: number | null
+  sysUserId?: number | null
+}
+
+interface Options<Data> {
+  type: number
+  /** Where the record is approved under another id than its own. */
+  id?: Id
+  /** The states at which each request can be made; a request without any is never offered. */
+  submitAt?: number[]
+  withdrawAt?: number[]
+  modifyAt?: number[]
+  /** Who is offered to submit and withdraw; the handler where absent. */
+  by?: 'handler' | 'anyone'
+  /** What must hold before the submission page opens. */
+  submitChecks?(record: Data): Check[]
+  rejectLabel?: string
+  /** false: an adoption does not say whether it is of a modification. */
+  recall?: boolean
+}
+
+/** What the opinion dialog asks, and where the answer goes. */
+export interface OpinionQuestion {
+  title: string
+  hint: string
+  send(text: string): Promise<void>
+}
+
+export const WITHDRAW_QUESTION = { title: '订单正在审核中, 是否需要撤回?' }
+
+/**
+ * The approval of the record on a detail page. `ApprovalBar` offers its actions, and
+ * `<Examine v-bind="approval.timeline" />` shows its history.
+ */
+export function useApproval<Data extends Approvable>(
+  source: RecordSource<Data>,
+  options: Options<Data>,
+) {
+  const { type, submitAt, withdrawAt, modifyAt, rejectLabel = '驳回' } = options
+  const user = useUserStore()
+  const waitId = ref<number | null>()
+  const question = ref<OpinionQuestion>()
+  const refresh = ref(false)
+
+  const id = computed(() => options.id ?? source.record?.id ?? '')
+  const isHandler = computed(() => !!user.userid && user.userid === source.record?.sysUserId)
+  const isModification = computed(() => source.record?.examineStatus === 0)
+  const isAt = (states: number[] = []) => states.some((state) => state === source.record?.status)
+  const task = () => ({ examineType: type, bissinessId: id.value, taskFrom })
+
+  const askForStep = newestOnly(hasExamineWait)
+  watch(
+    () => source.record,
+    async () => {
+      waitId.value = null
+      const reply = await askForStep(task())
+      if (reply?.code === 200) waitId.value = reply.data?.waitId
+    },
+  )
+
+  const dismiss = () => (question.value = undefined)
+
+  /** After a step was taken: the record, and with it the pending step, and the timeline. */
+  function reload() {
+    dismiss()
+    waitId.value = null
+    refresh.value = !refresh.value
+    return source.reload()
+  }
+
+  function askOpinion(title: string, hint: string, call: (made: Decision) => Promise<ApiResult>) {
+    const step = { waitId: waitId.value!, taskFrom }
+    async function send(text: string) {
+      const { code, msg } = await call({ ...step, text })
+      if (code === 200) toastSuccess('操作成功')
+      else toast(msg || '操作失败')
+      // A refusal means that somebody else was quicker: show what became of the record.
+      await reload()
+    }
+    question.value = { title, hint, send }
+  }
+
+  function adopt() {
+    const recall = options.recall === false ? undefined : Number(isModification.value)
+    askOpinion('审核通过', '请输入审批意见', (decision) => examineAdopt({ ...decision, recall }))
+  }
+
+  const reject = () => askOpinion('审核驳回', '请输入驳回意见', examineReject)
+
+  function submit() {
+    const fault = firstFailure(options.submitChecks?.(source.record!) ?? [])
+    return fault ? toast(fault) : navigateTo(SUBMISSION_PAGE, { type, id: id.value })
+  }
+
+  const { save: withdraw } = useSave({
+    question: WITHDRAW_QUESTION,
+    send: () => approvalRevoke({ bissType: type, bissId: id.value, taskFrom }),
+    success: '操作成功',
+    after: reload,
+  })
+
+  const { save: sendReason } = useSave({
+    send: (examineText: string) => handleSubmitCancle({ ...task(), examineText }),
+    success: '操作成功',
+    after: reload,
+  })
+
+  function requestModification() {
+    if (!isAt(modifyAt)) return messageBar.warning('此订单当前状态不符合此操作⊙_⊙')
+    question.value = { title: '修改原因', hint: '请输入修改审批原因', send: sendReason }
+  }
+
+  const decisions = computed((): Action[] => {
+    if (!waitId.value) return []
+    const [no, yes] = isModification.value
+      ? ['修改审批驳回', '修改审批通过']
+      : [rejectLabel, '审核通过']
+    return [
+      { label: no, look: 'danger', run: reject },
+      { label: yes, run: adopt },
+    ]
+  })
+
+  /** With `onlyPossible`, a modification is offered like the others: when it can be asked for. */
+  function requests(onlyPossible?: boolean) {
+    const mayAct = options.by === 'anyone' || isHandler.value
+    const mayModify = onlyPossible ? mayAct && isAt(modifyAt) : modifyAt
+    return offered([
+      { label: '提交审核', when: mayAct && isAt(submitAt), run: submit },
+      { label: '撤回审批', when: mayAct && isAt(withdrawAt), look: 'plain', run: withdraw },
+      { label: '提交修改审核', when: mayModify, look: 'plain', run: requestModification },
+    ])
+  }
+
+  const timeline = computed(() => ({ id: id.value, type, refresh: refresh.value }))
+
+  return reactive({ waitId, isHandler, question, dismiss, decisions, requests, timeline })
+}
+
+export type Approval = ReturnType<typeof useApproval>

@@ -1,0 +1,17 @@
+/** Something that the user can do: a button of an `ActionBar`, or an entry of one of its menus. */
+export interface Action {
+  label: string
+  /** Where given, the action is offered only while this holds. */
+  when?: unknown
+  /** How a button looks; filled in blue where absent. */
+  look?: 'plain' | 'danger'
+  run(): unknown
+}
+
+export interface Menu {
+  label: string
+  entries: Action[]
+}
+
+export const offered = (actions: Action[]) =>
+  actions.filter((action) => !('when' in action) || action.when)

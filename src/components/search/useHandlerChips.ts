@@ -1,0 +1,24 @@
+import { computed, ref } from 'vue'
+import { listCompanyUserWithoutUpper } from '@/api/colleagues'
+import { UserPermission, type Member } from '@/api/tenant'
+
+/** The permission number of those who may not filter by handler. */
+const OWN_RECORDS_ONLY = 4
+
+/** The colleagues as chips; nothing for a user who is not offered them. */
+export function useHandlerChips() {
+  const users = ref<Member[]>([])
+  const permission = ref<number>()
+
+  // The sheet works without either answer, and the list's own read reports the trouble.
+  Promise.allSettled([
+    listCompanyUserWithoutUpper().then(({ data }) => (users.value = data ?? [])),
+    UserPermission().then(({ data }) => (permission.value = data)),
+  ])
+
+  return computed(() =>
+    permission.value === OWN_RECORDS_ONLY
+      ? undefined
+      : users.value.map(({ userId, nickName }) => ({ value: userId, label: nickName })),
+  )
+}

@@ -1,0 +1,50 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { messageBar } from '@/kit/feedback'
+import { firstFailure, type Check } from './useSave'
+import type { PagedList } from './usePagedList'
+
+export interface Ticks<Row> {
+  /** The rows show their circles. */
+  readonly choosing: boolean
+  /** Of the ticked rows, in the list's order. */
+  readonly ids: number[]
+  /** Starts or ends the choosing, with nothing ticked. */
+  toggleChoosing(): void
+  has(row: Row): boolean
+  toggle(row: Row): void
+}
+
+interface Options<Row> {
+  /** What must hold for a row to be ticked. */
+  checks?(row: Row): Check[]
+  /** How a failed check is shown; in the message bar where absent. */
+  say?(text: string): void
+}
+
+/** The rows chosen for a list's batch button; `TickRow` shows them. */
+export function useTicks<Row extends { id: number }>(
+  list: PagedList<Row>,
+  { checks, say = messageBar.error }: Options<Row> = {},
+): Ticks<Row> {
+  const choosing = ref(false)
+  const ticked = reactive(new Set<number>())
+  const has = (row: Row) => ticked.has(row.id)
+
+  // A row that was read anew may no longer pass the checks.
+  watch([choosing, () => list.reloads], () => ticked.clear(), { flush: 'sync' })
+
+  function toggle(row: Row) {
+    if (ticked.delete(row.id)) return
+    const fault = firstFailure(checks?.(row) ?? [])
+    if (fault) say(fault)
+    else ticked.add(row.id)
+  }
+
+  return reactive({
+    choosing,
+    ids: computed(() => list.rows.filter(has).map((row) => row.id)),
+    toggleChoosing: () => (choosing.value = !choosing.value),
+    has,
+    toggle,
+  })
+}

@@ -1,6 +1,7 @@
 import { account } from './account'
 import { catalogue } from './catalogue'
 import { approvals } from './approvals'
+import { colleagues } from './colleagues'
 import type { Area } from './core/area'
 import { dictionaries } from './dictionaries'
 import { partnersArea } from './partners'
@@ -15,6 +16,7 @@ export const areas: Area[] = [
   recognition,
   account,
   partnersArea,
+  colleagues,
   catalogue,
   goodsLines,
   approvals,

@@ -29,6 +29,12 @@ function counted(value: unknown, fallback: number) {
   return number >= 1 ? Math.min(number, 1_000_000) : fallback
 }
 
+/** The rows that `pageNum` and `pageSize` ask for; all of them where both are absent. */
+export function pageOf({ input }: OpenCall) {
+  const limit = counted(input.pageSize, 1_000_000)
+  return { limit, offset: (counted(input.pageNum, 1) - 1) * limit }
+}
+
 /** The filters that every list understands, and those that `options` adds. */
 function filtersOf({ input }: OpenCall, options: ListOptions<never>): Query {
   const dates = (input.params ?? {}) as Record<string, unknown>
@@ -53,7 +59,7 @@ export function listPage<Fields extends object>(
   scope: Query,
   options: ListOptions<Stored<Fields>> = {},
 ) {
-  const { pageNum, pageSize, orderByColumn, isAsc } = call.input
+  const { orderByColumn, isAsc } = call.input
   const filters = filtersOf(call, options)
   const query = {
     ...filters,
@@ -61,12 +67,10 @@ export function listPage<Fields extends object>(
     equal: { ...filters.equal, ...scope.equal },
     contain: { ...filters.contain, ...scope.contain },
   }
-  const limit = counted(pageSize, 1_000_000)
   const records = kind.all(call, query, {
     by: options.sortable?.find((name) => name === orderByColumn),
     descending: isAsc !== 'asc',
-    limit,
-    offset: (counted(pageNum, 1) - 1) * limit,
+    ...pageOf(call),
   })
   return rowsReply(options.row ? records.map(options.row) : records, kind.count(call, query))
 }

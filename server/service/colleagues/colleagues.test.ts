@@ -1,0 +1,20 @@
+import { expect, test } from 'vitest'
+import type { Member } from '@/api/tenant'
+import { testService } from '../testing'
+
+const { trader } = await testService()
+const LIST = '/system/user/listCompanyUserWithoutUpper/steel'
+
+test("lists the firm's own people, and nothing private of them", async () => {
+  const members = await trader.post<Member[]>(LIST)
+  const names = members.map((member) => member.nickName)
+  expect(names).toContain('李敏')
+  expect(names).not.toContain('赵强')
+  expect(members[0]).not.toHaveProperty('passwordHash')
+})
+
+test('answers a page of them, newest first, with the total', async () => {
+  const all = await trader.post<Member[]>(LIST)
+  const page = await trader.send('post', LIST, { pageNum: 2, pageSize: 2, isAsc: 'desc' })
+  expect(page).toMatchObject({ data: all.toReversed().slice(2, 4), total: all.length })
+})

@@ -1,0 +1,90 @@
+import { expect, test, vi } from 'vitest'
+import { h } from 'vue'
+import type { DictEntry } from '@/api/dict'
+import { testService } from '@server/service/testing'
+import { callAs, mountInPage } from '../../../tests/support/mount'
+import SearchPopup from './SearchPopup.vue'
+
+const { trader, manager } = await testService()
+
+const entries = (...labels: string[]) =>
+  labels.map((dictLabel, at) => ({ dictLabel, dictValue: String(at + 1) }) as DictEntry)
+
+async function openSheet(
+  props: Partial<InstanceType<typeof SearchPopup>['$props']> = {},
+  actor: Parameters<typeof callAs>[0] = trader,
+) {
+  callAs(actor)
+  const list = {
+    filters: { searchName: '北辰', status: '2', params: { beginTime: '2024-01-01' } },
+    search: vi.fn(),
+  }
+  const page = await mountInPage(
+    () => () =>
+      h(SearchPopup, { list, placeholder: '单号', options: entries('待提交', '审批中'), ...props }),
+  )
+  await page.tap('筛选')
+  return { ...page, search: list.search }
+}
+
+test('a search sends what was chosen, and the next one starts from nothing', async () => {
+  const groups = [{ label: '请选择发票状态', field: 'invoiceStatus', options: entries('未开票') }]
+  const { screen, tap, search } = await openSheet({ groups, goods: true })
+  await screen.get('[type=search]').setValue(' 北辰 ')
+  for (const text of ['李敏', '审批中', '未开票', '请选择品名规格材质', '螺纹钢']) await tap(text)
+  await tap('全部', '[aria-label=请选择发票状态]')
+  await tap('搜索')
+  await tap('搜索')
+  expect(search).toHaveBeenCalledExactlyOnceWith({
+    searchName: '北辰',
+    sysUserId: manager.call.user.id,
+    status: '2',
+    goodsCate: '螺纹钢',
+    params: {},
+  })
+
+  await tap('筛选')
+  await tap('搜索')
+  expect(search).toHaveBeenLastCalledWith({ searchName: '', params: {} })
+})
+
+test.each([
+  [{}, { searchName: '', params: { beginTime: '2024-03-01', endTime: '2024-03-09' } }],
+  [
+    { dateNames: 'timeBegin', textField: 'applyId' } as const,
+    { applyId: '', params: { timeBegin: '2024-03-01', timeEnd: '2024-03-09' } },
+  ],
+])('with %o, dates given backwards go out in order', async (props, filters) => {
+  const { screen, tap, search } = await openSheet(props)
+  await screen.get('[aria-label=开始日期]').setValue('2024-03-09')
+  await screen.get('[aria-label=结束日期]').setValue('2024-03-01')
+  await tap('搜索')
+  expect(search).toHaveBeenCalledExactlyOnceWith(filters)
+})
+
+test.each([
+  ['筛选', true, []],
+  ['关闭', false, []],
+  ['关闭', true, [[{ searchName: '北辰' }]]],
+])('closing by %s with resetOnClose %s', async (button, resetOnClose, searches) => {
+  const { screen, tap, search } = await openSheet({ resetOnClose })
+  expect(screen.get('.top-sheet').isVisible()).toBe(true)
+  await tap('审批中')
+  await tap(button)
+  expect(screen.get('.top-sheet').isVisible()).toBe(false)
+  expect(search.mock.calls).toEqual(searches)
+})
+
+test.each([
+  [{ code: 200, data: 4 }, false],
+  [{ code: 403 }, true],
+])('the permission reply %o offers handlers: %s', async (reply, offered) => {
+  const { screen } = await openSheet(
+    {},
+    {
+      send: async (method, url) =>
+        url.endsWith('userPermission') ? reply : trader.send(method, url),
+    },
+  )
+  expect(screen.text().includes('请选择经办人')).toBe(offered)
+})

@@ -1,0 +1,47 @@
+import { DOMWrapper, flushPromises, mount } from '@vue/test-utils'
+import { onTestFinished, vi } from 'vitest'
+import { h, type VNode } from 'vue'
+import PageFrame from '@/components/shell/PageFrame.vue'
+import type { CallRecord } from '@/kit/cloud'
+import type { Page } from '@/kit/stack'
+import type { Actor } from '@server/service/core/demo'
+
+/** Lets the service answer the app's calls, as if `actor` were logged in. */
+export function callAs(actor: Pick<Actor, 'send'>) {
+  vi.stubGlobal('fetch', async (_: string, { body }: { body: string }) => {
+    const { method = 'get', url, data }: CallRecord = JSON.parse(body)
+    const reply = await actor.send(method, url, data)
+    return { json: async () => reply }
+  })
+  onTestFinished(() => void vi.unstubAllGlobals())
+}
+
+/** Shows what `setup` draws as a page with a "筛选" button, for the length of one test. */
+export async function mountInPage(setup: () => () => VNode | VNode[]) {
+  const page: Page = {
+    key: 0,
+    route: '/pages/test',
+    query: {},
+    channel: {},
+    style: { title: '', button: { text: '筛选' } },
+    component: { setup },
+    isTab: false,
+    backHandlers: new Set(),
+  }
+  const frame = mount(() => h(PageFrame, { page, covered: false }), { attachTo: document.body })
+  onTestFinished(() => frame.unmount())
+  await flushPromises()
+
+  const screen = new DOMWrapper(document.body)
+
+  /** Taps the last button that says `text`, which is the one in front. */
+  async function tap(text: string, within = 'body') {
+    const buttons = screen.findAll(`${within} :is(button, [role=button])`)
+    const button = buttons.findLast((button) => button.text().includes(text))
+    if (!button) throw new Error(`No button says ${text}`)
+    await button.trigger('click')
+    await flushPromises()
+  }
+
+  return { screen, tap }
+}

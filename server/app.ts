@@ -6,6 +6,7 @@ import { fileStorage } from './cloud/files'
 import { ksnRequest } from './cloud/ksn-request'
 import { messageSocket } from './cloud/socket'
 import { regions } from './cloud/regions'
+import { uniLogin } from './cloud/uni-login'
 import { webApp } from './cloud/web-app'
 import type { Settings } from './settings'
 
@@ -33,6 +34,7 @@ export async function createApp(settings: Settings) {
 
   await messageSocket(app, service, settings)
   ksnRequest(app, service.dispatch)
+  uniLogin(app, service.dispatch)
   await fileStorage(app, service.dispatch, settings)
   regions(app)
   await webApp(app, settings)

@@ -1,3 +1,5 @@
+import { callCloud } from '@/kit/cloud'
+import { deployment } from '@/kit/deployment'
 import { post, request, type ApiResult } from './request'
 
 export interface AppUser {
@@ -60,3 +62,14 @@ export const register = (username: string, password: string, smsuuid: string, sm
   })
 export const getInfo = () => request<UserInfo>({ url: '/system/user/getUserInfo' })
 export const logout = () => post('/auth/logout')
+
+/** The one-tap login, through the cloud function: `openid` is the number, `access_token` its proof. */
+export const cloudLogin = (proof: { openid: string; access_token: string }) =>
+  callCloud<{ result: ApiResult<FreshLogin> }>('uniLogin', {
+    ...proof,
+    ...LOGIN_SOURCE,
+    loginType: 3,
+    ksnAppCode: deployment.appCode,
+  })
+    .then(({ result }) => result ?? Promise.reject())
+    .catch(() => Promise.reject('登录失败2'))

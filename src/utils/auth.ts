@@ -1,4 +1,5 @@
 import { getStorage, removeStorage, setStorage } from '@/kit/storage'
+import { appEvents } from './events'
 
 const TOKEN = 'Dozor-Token'
 const PUSH_STATUS = 'Dozor-Push'
@@ -6,6 +7,12 @@ const PUSH_STATUS = 'Dozor-Push'
 export const getToken = () => getStorage(TOKEN)
 export const setToken = (token: string) => setStorage(TOKEN, token)
 export const removeToken = () => removeStorage(TOKEN)
+
+/** Makes a login the app's own. The token is stored first, since the listeners call with it. */
+export function adoptLogin(token: string) {
+  setToken(token)
+  appEvents.emit('loginsuccess')
+}
 
 /** "1" while the app is in the foreground, "2" in the background. */
 export const getPushStatus = () => getStorage(PUSH_STATUS)

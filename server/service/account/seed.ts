@@ -36,7 +36,7 @@ export const SUPPLYING_FIRM = {
   address: '林荫路66号',
 }
 
-const TRADERS_SECOND_FIRM = {
+export const TRADERS_SECOND_FIRM = {
   entName: '苏州青禾金属材料有限公司',
   qualificationNum: '91320507MA2KS00033',
   isAuth: 0,

@@ -1,8 +1,8 @@
 import { defineStore } from 'pinia'
 import { addUserCid } from '@/api/appconfig'
-import { getInfo, logout, type Tenant } from '@/api/login'
+import { getInfo, login, logout, type LoginForm, type Tenant } from '@/api/login'
 import { SESSION_EXPIRED } from '@/api/request'
-import { getToken, removeToken } from '@/utils/auth'
+import { adoptLogin, getToken, removeToken } from '@/utils/auth'
 
 /** Reads of the user are counted, so that a slow one cannot undo a later one. */
 const reads = { started: 0, taken: 0 }
@@ -23,6 +23,12 @@ export const useUserStore = defineStore('user', {
   }),
 
   actions: {
+    async Login(form: LoginForm) {
+      const { data, msg } = await login(form)
+      if (!data?.access_token) throw msg
+      adoptLogin(data.access_token)
+    },
+
     async GetInfo() {
       const read = ++reads.started
       const token = getToken()

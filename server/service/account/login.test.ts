@@ -1,0 +1,106 @@
+import { afterEach, describe, expect, test, vi } from 'vitest'
+import type { ApiResult } from '@/api/request'
+import { testService } from '../testing'
+import { sendSmsCode } from './codes'
+import { PEOPLE } from './seed'
+
+const { dispatch, context, trader, supplierTrader } = await testService()
+const COMPANY = '/system/tenant/company'
+const CODE = context.settings.demoCode
+const STRANGER = '13600000009'
+
+type Answer = ApiResult<Record<string, string>> & { uuid: string }
+
+const call = (method: string, url: string, data?: object, token = '') =>
+  dispatch({ method, url, data, header: { Authorization: `Bearer ${token}` } }) as Promise<Answer>
+const logIn = (form: object) => call('post', '/auth/ksnlogin', form)
+
+async function passwordForm(username = PEOPLE.trader) {
+  const { uuid } = await call('get', '/code')
+  return { loginType: 1, username, password: context.settings.demoPassword, code: CODE, uuid }
+}
+
+async function smsForm(username = PEOPLE.trader, sendType = 2) {
+  const { data } = await call('post', '/system/sms/getSmsCode', { tel: username, sendType })
+  return { loginType: 2, username, smscode: CODE, smsuuid: data.uuid }
+}
+
+const tokenOf = async (phone: string) => (await logIn(await smsForm(phone))).data.access_token
+
+afterEach(() => void vi.useRealTimers())
+
+describe.each([
+  ['a captcha', passwordForm, { code: '0000' }, 1],
+  ['an SMS code', smsForm, { smscode: '0000' }, 3],
+])('%s', (_, freshForm, wrongCode, tries) => {
+  const spent = { code: 500, msg: '验证码已失效，请重新获取' }
+
+  test('works once', async () => {
+    const form = await freshForm()
+    expect((await logIn(form)).data.userId).toBe(trader.call.user.id)
+    expect(await logIn(form)).toEqual(spent)
+  })
+
+  test(`is used up by wrong tries: ${tries}`, async () => {
+    const form = await freshForm()
+    for (let left = tries; left > 0; left--) {
+      expect((await logIn({ ...form, ...wrongCode })).msg).toBe('验证码错误')
+    }
+    expect(await logIn(form)).toEqual(spent)
+  })
+
+  test('expires', async () => {
+    const form = await freshForm()
+    vi.setSystemTime(Date.now() + 6 * 60_000)
+    expect(await logIn(form)).toEqual(spent)
+  })
+})
+
+test.each([
+  ['a wrong password', async () => ({ ...(await passwordForm()), password: 'guess' })],
+  ['an unknown number', () => passwordForm(STRANGER)],
+  ["another number's SMS code", async () => ({ ...(await smsForm()), username: PEOPLE.manager })],
+  ['an SMS code for registering', () => smsForm(PEOPLE.trader, 1)],
+])('%s logs nobody in', async (_, form) => {
+  expect(await logIn(await form())).toEqual({ code: 500, msg: expect.stringMatching(/错误|失效/) })
+})
+
+test('without a demo code, the SMS code is drawn at random and printed', async () => {
+  const printed = vi.spyOn(console, 'log').mockImplementation(() => {})
+  const settings = { ...context.settings, demoCode: '' }
+  const smsuuid = sendSmsCode({ ...context, settings }, { purpose: 'login', phone: PEOPLE.trader })
+  const smscode = /: (\d{6})$/.exec(printed.mock.calls[0][0])?.[1]
+  printed.mockRestore()
+  expect((await logIn({ loginType: 2, username: PEOPLE.trader, smsuuid, smscode })).code).toBe(200)
+})
+
+test('registering cannot take over an account', async () => {
+  const form = { ...(await smsForm(PEOPLE.trader, 1)), password: 'mine-now' }
+  expect((await call('post', '/auth/register', form)).msg).toContain('已注册')
+})
+
+test('business needs a live login, a certified person and a chosen company', async () => {
+  const business = (token?: string) => call('post', `${COMPANY}/steelAppMailList`, {}, token)
+  expect((await business()).code).toBe(401)
+  expect(await business(await tokenOf(PEOPLE.newcomer))).toEqual({
+    code: 403,
+    msg: '请先完成个人实名认证',
+  })
+
+  const token = await tokenOf(PEOPLE.trader)
+  expect(await business(token)).toEqual({ code: 403, msg: '请先选择企业' })
+  await call('post', `${COMPANY}/loginToCompany`, { companyId: trader.call.firmId }, token)
+  expect((await business(token)).code).toBe(200)
+
+  await call('post', '/auth/logout', {}, token)
+  expect((await business(token)).code).toBe(401)
+})
+
+test.each([
+  ['enter a foreign company', 'loginToCompany', { companyId: supplierTrader.call.firmId }],
+  ['switch to a foreign company', `switchToCompany/${supplierTrader.call.firmId}`, {}],
+  ['switch to an uncertified company', `switchToCompany/${trader.call.user.firmIds[1]}`, {}],
+  ["list another's companies", 'getMyTenantListByUserId', { userId: supplierTrader.call.user.id }],
+])('nobody can %s', async (_, action, data) => {
+  expect((await trader.send('post', `${COMPANY}/${action}`, data)).code).toBe(500)
+})

@@ -1,0 +1,85 @@
+import { reactive, ref } from 'vue'
+import { getCodeImg, getSmsCode, login, type LoginForm, type Tenant } from '@/api/login'
+import { getCompanyListByUserId } from '@/api/tenant'
+import { useSave, type Check } from '@/composables/useSave'
+import { useSmsCode } from '@/composables/useSmsCode'
+import { toast, withLoading } from '@/kit/feedback'
+import { navigateBack } from '@/kit/navigation'
+import { newestOnly } from '@/utils/async'
+import { appEvents } from '@/utils/events'
+
+const NOT_ACCEPTED = '请勾选隐私协议'
+
+function useCaptcha() {
+  const ask = newestOnly(getCodeImg)
+  const captcha = reactive({ picture: '', uuid: '', renew })
+
+  async function renew() {
+    const reply = await ask()
+    if (reply?.code !== 200) return
+    captcha.picture = `data:image/gif;base64,${reply.img}`
+    captcha.uuid = reply.uuid
+  }
+
+  renew()
+  return captcha
+}
+
+/** The three ways to log in, up to the choice of a company. Nothing is stored before that. */
+export function useLogin() {
+  const form = reactive({ mobile: '', password: '', code: '', smscode: '', accepted: false })
+  const captcha = useCaptcha()
+  const sms = useSmsCode({
+    phone: () => form.mobile,
+    send: () => getSmsCode(form.mobile),
+    pauseFrom: 'sent',
+  })
+  const choice = ref<{ token: string; companies: Tenant[] }>()
+
+  /** Answers the last reply, good or bad. */
+  async function offerCompanies(credentials: LoginForm) {
+    const reply = await login(credentials)
+    if (reply.code !== 200 || !reply.data?.access_token) return reply
+    const offer = await getCompanyListByUserId(reply.data)
+    if (offer.code !== 200) return offer
+    const companies = offer.data.companyList
+    if (companies.length) choice.value = { token: reply.data.access_token, companies }
+    else navigateBack()
+    return offer
+  }
+
+  const { save: logIn } = useSave({
+    checks: (_: LoginForm, ownChecks: Check[]) => [
+      [form.mobile, '请输入手机号'],
+      ...ownChecks,
+      [form.accepted, NOT_ACCEPTED],
+    ],
+    async send(credentials) {
+      try {
+        return await withLoading(offerCompanies(credentials), '登录中...')
+      } finally {
+        // Any try uses the captcha up.
+        if (credentials.loginType === 1 && !choice.value) captcha.renew()
+      }
+    },
+    failure: '登录失败！',
+  })
+
+  function byPassword() {
+    const { mobile: username, password, code } = form
+    return logIn({ loginType: 1, username, password, code, uuid: captcha.uuid, status: 1 }, [
+      [password, '请输入密码'],
+      [code, '请输入验证码'],
+    ])
+  }
+
+  function bySms() {
+    const { mobile: username, smscode } = form
+    const credentials: LoginForm = { loginType: 2, username, smscode, smsuuid: sms.uuid }
+    return logIn(credentials, [[smscode, '请输入验证码']])
+  }
+
+  const byOneTap = () => (form.accepted ? appEvents.emit('toLogin', 'back') : toast(NOT_ACCEPTED))
+
+  return { form, captcha, sms, choice, byPassword, bySms, byOneTap }
+}

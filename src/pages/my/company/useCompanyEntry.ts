@@ -1,0 +1,20 @@
+import { loginToCompany } from '@/api/tenant'
+import { useSave } from '@/composables/useSave'
+import { withLoading } from '@/kit/feedback'
+import { switchTab } from '@/kit/navigation'
+import { useUserStore } from '@/store/modules/user'
+import { adoptLogin } from '@/utils/auth'
+
+/** Completes a login: binds its token to a company, stores it and goes home. */
+export const useCompanyEntry = () =>
+  useSave({
+    send: (token: string, companyId: number) => withLoading(loginToCompany(token, companyId)),
+    success: '登录成功',
+    failure: '登录失败',
+    async after(_, token) {
+      adoptLogin(token)
+      // The guard must know this user and company before the first tap on the home page.
+      await useUserStore().GetInfo()
+      await switchTab('/pages/index/new_index')
+    },
+  }).save

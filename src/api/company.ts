@@ -64,6 +64,8 @@ export interface OwnCompany extends Company {
 /** A partner as its form holds it: what has not been saved yet has no id. */
 export interface PartnerDraft extends CompanyFields {
   id?: number
+  /** Province, city and district once more. */
+  areaInfo?: string[]
   bankList: (BankAccountFields & { id?: number })[]
   contactsList: (Omit<Contact, 'id'> & { id?: number })[]
 }

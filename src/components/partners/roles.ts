@@ -5,6 +5,8 @@ import {
   providerList,
   type RelationType,
 } from '@/api/company'
+import type { Id } from '@/api/request'
+import { navigateTo } from '@/kit/navigation'
 
 /** A page, and the query key under which it takes the partner's id. */
 interface PartnerPage {
@@ -12,7 +14,10 @@ interface PartnerPage {
   idKey: string
 }
 
-export interface PartnerRole {
+export const openPartnerPage = ({ route, idKey }: PartnerPage, id: Id) =>
+  navigateTo(route, { [idKey]: id })
+
+interface PartnerRole {
   relationType: RelationType
   label: string
   list: typeof listSupplier

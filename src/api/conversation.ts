@@ -13,3 +13,21 @@ export interface Msg {
 
 export const getTotalUnreadAmount = () =>
   post<number | null>('/system/conversation/getTotalUnreadAmount', { noLoading: true })
+
+/** The two sides of a conversation: the user who began it, and the other. */
+interface Sides {
+  userId: number | null
+  userName: string | null
+  userAvatar: string | null
+  friendUid: number
+  friendName: string
+  friendAvatar: string
+}
+
+export interface Conversation extends Sides {
+  id: number
+}
+
+/** Begins the conversation of two people, or finds the one that they have. */
+export const startConversation = (data: Sides & { sceneId: string }) =>
+  post<Conversation>('/system/conversation/startConversationV2', data)

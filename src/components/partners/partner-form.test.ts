@@ -23,7 +23,10 @@ test.each<[Partial<PartnerDraft>, string | undefined]>([
   [{}, undefined],
   [{ province: '', bankList: [] }, '请选择省市区'],
   [{ bankList: [], contactsList: [] }, '请选择添加银行信息'],
-  [{ bankList: [account, { ...account, tenantOpenNum: '' }], contactsList: [] }, '请输入开户行行号'],
+  [
+    { bankList: [account, { ...account, tenantOpenNum: '' }], contactsList: [] },
+    '请输入开户行行号',
+  ],
   [{ contactsList: [] }, '请选择添加联系人'],
   [{ contactsList: [{ name: '沈一', tel: '' }] }, '请输入联系人手机号'],
 ])('the first gap speaks: %j', (gaps, text) => {

@@ -6,6 +6,7 @@ import type { Check } from '@/composables/useSave'
 /** A list of the partner form: its bank accounts or its contacts. Every field is required. */
 export interface EntryKind<Entry> {
   heading: string
+  blank: Entry
   fields: {
     name: Exclude<keyof Entry, 'id'>
     label: string
@@ -22,6 +23,7 @@ export interface EntryKind<Entry> {
 
 export const ACCOUNTS: EntryKind<PartnerDraft['bankList'][number]> = {
   heading: '银行信息',
+  blank: { tenantBankName: '', tenantBankDeposit: '', tenantOpenNum: '', tenantBankNum: '' },
   fields: [
     { name: 'tenantBankName', label: '银行名称' },
     { name: 'tenantBankDeposit', label: '开户行' },
@@ -34,6 +36,7 @@ export const ACCOUNTS: EntryKind<PartnerDraft['bankList'][number]> = {
 
 export const CONTACTS: EntryKind<PartnerDraft['contactsList'][number]> = {
   heading: '联系人信息',
+  blank: { name: '', tel: '' },
   fields: [
     { name: 'name', label: '联系人', missing: '请输入联系人姓名' },
     { name: 'tel', label: '手机号', type: 'tel', missing: '请输入联系人手机号' },
@@ -59,7 +62,10 @@ export const draftOf = (stored?: Company): PartnerDraft => ({
 const entryChecks = <Entry>(kind: EntryKind<Entry>, entries: Entry[]): Check[] => [
   [entries.length, kind.missing],
   ...entries.flatMap((entry) =>
-    kind.fields.map(({ name, label, missing }): Check => [entry[name], missing ?? `请输入${label}`]),
+    kind.fields.map(({ name, label, missing }): Check => [
+      entry[name],
+      missing ?? `请输入${label}`,
+    ]),
   ),
 ]
 

@@ -6,8 +6,18 @@ const DIRECTORIES = [
   ['我的承运商', 'carrier', 'supplierAmount', '/pages/maillist/carrier-list'],
   ['我的服务商', 'provider', 'supplierAmount', '/pages/maillist/server-list'],
   ['我的客户', 'customer', 'customerAmount', '/pages/maillist/customer-list'],
-  ['我的司机', 'driver', 'steelDriverAmount', '/pages/express/express-driver-list/express-driver-list'],
-  ['我的车辆', 'vehicle', 'steelDriverAmount', '/pages/express/express-Vehicle-list/express-Vehicle-list'],
+  [
+    '我的司机',
+    'driver',
+    'steelDriverAmount',
+    '/pages/express/express-driver-list/express-driver-list',
+  ],
+  [
+    '我的车辆',
+    'vehicle',
+    'steelDriverAmount',
+    '/pages/express/express-Vehicle-list/express-Vehicle-list',
+  ],
 ] as const
 
 /** The directories that the contacts tab offers: those whose counter is above 0. */

@@ -2,6 +2,7 @@ import type { CompanyFields, Partner, RelationType } from '@/api/company'
 import { firms, membersOf } from '../account/people'
 import { BUYING_FIRM, PEOPLE, SUPPLYING_FIRM } from '../account/seed'
 import type { Actor, Demo } from '../core/demo'
+import { DEMO_FILES } from '../core/demo-files'
 import { accounts, contacts, contractDefaults, partners, ROLE } from './records'
 import { partnerView } from './views'
 
@@ -123,7 +124,11 @@ function furnishFirms({ context, as }: Demo) {
       contacts.create(call, { name: nickName, tel: phonenumber, companyId: firm.id })
     }
     const contractContent = CONTRACT_WORDING.map((clause) => `<p>${clause}</p>`).join('')
-    contractDefaults.insert(call, { firmId: firm.id, contractContent, filesListContent: '' })
+    contractDefaults.insert(call, {
+      firmId: firm.id,
+      contractContent,
+      filesListContent: DEMO_FILES.contract,
+    })
   }
 }
 

@@ -1,4 +1,5 @@
 import { account } from './account'
+import { appConfig } from './appconfig'
 import { catalogue } from './catalogue'
 import { approvals } from './approvals'
 import { colleagues } from './colleagues'
@@ -6,6 +7,8 @@ import type { Area } from './core/area'
 import { dictionaries } from './dictionaries'
 import { partnersArea } from './partners'
 import { goodsLines } from './goods-lines'
+import { home } from './home'
+import { menus } from './menus'
 import { recognition } from './recognition'
 import { messages } from './messages'
 
@@ -17,6 +20,9 @@ export const areas: Area[] = [
   account,
   partnersArea,
   colleagues,
+  appConfig,
+  menus,
+  home,
   catalogue,
   goodsLines,
   approvals,

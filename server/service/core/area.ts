@@ -1,4 +1,5 @@
 import type { DictStyle } from '@/api/dict'
+import type { IndexInfo, TradeTotals } from '@/api/home'
 import type { MailList } from '@/api/tenant'
 import type { ApprovalRule } from '../approvals/rule'
 import type { Call, Context } from './call'
@@ -14,7 +15,7 @@ export interface Area {
   routes: Route[]
   dictionaries?: Record<string, Dictionary>
   /** This area's share of the home page's figures, by their field names. */
-  counters?(call: Call): Record<string, number>
+  counters?(call: Call): Partial<IndexInfo & TradeTotals>
   /** The sizes of those directories of the contacts tab that this area keeps. */
   directorySizes?(call: Call): Partial<Omit<MailList, 'userList'>>
   /** The kinds of record that go through approval: one `defineApproval` for each. */

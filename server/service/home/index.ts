@@ -1,0 +1,43 @@
+import { sumOf } from '@common/decimal'
+import type { IndexInfo, TradeTotals } from '@/api/home'
+import type { Area } from '../core/area'
+import type { UserCall } from '../core/call'
+import { refuse } from '../core/reply'
+import { loggedIn } from '../core/route'
+
+// prettier-ignore
+const NO_COUNTS: IndexInfo = {
+  HJCount: 0, DSPCount: 0, DZDCount: 0,
+  CGFKCount: 0, CGFKAmount: 0,
+  JSDCount: 0, DSKAmount: 0, DSKCount: 0,
+  purchaseCGHJCount: 0, HJDTJCount: 0, HJDCGAmount: 0, HJSPZAmount: 0, HJBHAmount: 0,
+  salesTotalCount: 0, salesDTJCount: 0, salesDJSCount: 0, salesDQRCount: 0, salesDCGCount: 0,
+  purchaseTotalCount: 0, purchaseDTJCount: 0, purchaseDSCHTCount: 0, purchaseDFHCount: 0,
+  purchaseDXSCount: 0, purchaseFPWSHCount: 0,
+}
+
+const NO_TOTALS: TradeTotals = { purchaseTotalMoney: 0, salesTotalMoney: 0 }
+
+/** Adds up the areas' shares of the figures that `zeros` names. */
+function figures(call: UserCall, zeros: IndexInfo | TradeTotals) {
+  const { firmId, user, areas } = call
+  // The home page opens before certification and the choice of a company; their business does not.
+  if (!firmId || user.isAuth !== 1) return zeros
+
+  const shares: Partial<Record<string, number>>[] = areas.map(
+    (area) => area.counters?.({ ...call, firmId }) ?? {},
+  )
+  return Object.fromEntries(
+    Object.keys(zeros).map((name) => [name, sumOf(shares, (share) => share[name])]),
+  )
+}
+
+export const home: Area = {
+  name: 'home',
+  routes: [
+    loggedIn.post('/steel/steel/getIndexInfo', (call) => figures(call, NO_COUNTS)),
+    loggedIn.post('/steel/steel/getSysIndexInfo', (call) => figures(call, NO_TOTALS)),
+    // Login codes are shown by a service's desktop client. This one has none, so it knows no code.
+    loggedIn.post('/auth/scanLogin', () => refuse('二维码无效或已过期', 404)),
+  ],
+}

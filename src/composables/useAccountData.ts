@@ -1,0 +1,31 @@
+import { computed, ref, shallowRef, watch } from 'vue'
+import type { ApiResult } from '@/api/request'
+import { onShow } from '@/kit/page'
+import { useUserStore } from '@/store/modules/user'
+import { newestOnly } from '@/utils/async'
+
+/**
+ * Data of a tab page, which outlives logins: read at each showing and when user or company change.
+ * A failed read keeps what is on screen, but never for the next user or company.
+ * `read` answers nothing where there is nothing to ask.
+ */
+export function useAccountData<Data>(read: () => Promise<ApiResult<Data>> | undefined) {
+  const user = useUserStore()
+  const data = shallowRef<Data>()
+  const running = ref(0)
+  const ask = newestOnly(async () => read())
+
+  async function reload() {
+    running.value++
+    const reply = await ask().finally(() => running.value--)
+    if (reply?.code === 200 && reply.data) data.value = reply.data
+  }
+
+  onShow(reload)
+  watch([() => user.userid, () => user.tenantid], (_, [formerUser]) => {
+    if (formerUser) data.value = undefined
+    return reload()
+  })
+
+  return { data, loading: computed(() => running.value > 0 && !data.value), reload }
+}

@@ -1,0 +1,40 @@
+import jsQR from 'jsqr'
+
+/** Decoding takes longer with every pixel, and a code that is held up to the camera needs few. */
+const FRAME_WIDTH = 640
+const PAUSE_MS = 150
+
+async function openCamera() {
+  try {
+    return await navigator.mediaDevices.getUserMedia({ video: { facingMode: 'environment' } })
+  } catch {
+    throw '无法使用相机，请检查相机权限'
+  }
+}
+
+function codeInView(video: HTMLVideoElement, canvas: HTMLCanvasElement) {
+  if (!video.videoWidth) return undefined
+  canvas.width = FRAME_WIDTH
+  canvas.height = (FRAME_WIDTH * video.videoHeight) / video.videoWidth
+  const { width, height } = canvas
+  const context = canvas.getContext('2d', { willReadFrequently: true })!
+  context.drawImage(video, 0, 0, width, height)
+  return jsQR(context.getImageData(0, 0, width, height).data, width, height)?.data
+}
+
+/** Shows the camera in `video` until it sees a QR code, and answers its text; nothing if stopped. */
+export async function scanCode(video: HTMLVideoElement, stop: AbortSignal) {
+  const camera = await openCamera()
+  const canvas = document.createElement('canvas')
+  try {
+    video.autoplay = true
+    video.srcObject = camera
+    while (!stop.aborted) {
+      const text = codeInView(video, canvas)
+      if (text) return text
+      await new Promise((resolve) => setTimeout(resolve, PAUSE_MS))
+    }
+  } finally {
+    for (const track of camera.getTracks()) track.stop()
+  }
+}

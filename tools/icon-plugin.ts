@@ -7,6 +7,7 @@ const folder = resolve('src/assets/icons')
 const BASE = `
 .van-icon { position: relative; display: inline-block; line-height: 1; font-style: normal; vertical-align: -0.125em }
 .van-icon::before { content: ''; display: block; width: 1em; height: 1em; background: currentColor; mask: var(--glyph) center / contain no-repeat }
+.van-cell > .van-icon { display: flex; align-items: center }
 `
 
 /** Puts our own glyphs in place of Vant's icon font: NAME.svg is `<VanIcon name="NAME">`. */

@@ -62,7 +62,7 @@ const showTypes = ({ list }: TimelineApplication) => list.flat().map((entry) => 
 
 test('the levels decide one after another, each told when its turn comes', async () => {
   const order = newOrder()
-  const waiting = () => approvals.counters!(manager.call).DSPCount
+  const waiting = () => approvals.counters!(manager.call).DSPCount!
   const before = waiting()
   await order.submit()
   expect(order.now().status).toBe(2)

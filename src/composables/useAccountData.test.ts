@@ -1,0 +1,30 @@
+import { flushPromises } from '@vue/test-utils'
+import { createPinia, setActivePinia } from 'pinia'
+import { expect, test, vi } from 'vitest'
+import type { ApiResult } from '@/api/request'
+import { useUserStore } from '@/store/modules/user'
+import { useAccountData } from './useAccountData'
+
+vi.mock('@/kit/page')
+
+test('after a change of company nothing of the former one shows, not even a late reply', async () => {
+  setActivePinia(createPinia())
+  const user = useUserStore()
+  user.$patch({ userid: 1, tenantid: 10 })
+  const calls: ((reply: ApiResult<string>) => void)[] = []
+  const { data, reload } = useAccountData<string>(() => new Promise((reply) => calls.push(reply)))
+  async function answer(call: number, text: string) {
+    calls[call]({ code: 200, msg: '', data: text })
+    await flushPromises()
+    return data.value
+  }
+
+  reload()
+  expect(await answer(0, 'former')).toBe('former')
+
+  reload()
+  user.tenantid = 20
+  await flushPromises()
+  expect(await answer(1, 'former, late')).toBeUndefined()
+  expect(await answer(2, 'present')).toBe('present')
+})

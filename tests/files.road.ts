@@ -34,3 +34,20 @@ test('the viewers say so when they cannot show what they are given', async ({ ph
     await phone.sees(text)
   }
 })
+
+test('the way back closes a framed page, however far the user went in it', async ({ phoneOf }) => {
+  const phone = await phoneOf(undefined, '/pages/login/login')
+  await phone.page.route('**/singlepage/*', (route) =>
+    route.fulfill({
+      contentType: 'text/html',
+      body: route.request().url().endsWith('/next') ? 'the end' : '<a href="next">read on</a>',
+    }),
+  )
+
+  await phone.tap('《用户协议》')
+  const frame = phone.screen.frameLocator('iframe')
+  await frame.getByText('read on').tap()
+  await expect(frame.getByText('the end')).toBeVisible()
+  await phone.back()
+  await phone.isAt('/pages/login/login')
+})

@@ -7,6 +7,7 @@ import {
   type Router,
 } from 'vue-router'
 import { toast } from './feedback'
+import { stepBack } from './history'
 import type { PageTable } from './page-table'
 import { placeOnTop, stack, tabPages, topPage, type Channel, type Page } from './stack'
 
@@ -103,7 +104,7 @@ async function enqueue(name: string, operation: () => Promise<unknown>) {
 function goBack(steps: number) {
   return new Promise<void>((resolve) => {
     const stop = router.afterEach(() => (stop(), resolve()))
-    router.go(-steps)
+    stepBack(steps, resolve)
   })
 }
 

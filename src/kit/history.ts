@@ -1,0 +1,23 @@
+/** The browser's list of the app's own history entries; older browsers have none. */
+interface OwnEntries {
+  currentEntry: { index: number } | null
+  entries(): { key: string }[]
+  traverseTo(key: string): unknown
+}
+
+const PATIENCE = 1000
+
+/**
+ * Goes back by `steps` pages of the app. Links followed inside a framed web page are in the
+ * browser's history too; where it cannot pass over them, the step may be spent inside the frame,
+ * and `onMissed` says that the app has not moved.
+ */
+export function stepBack(steps: number, onMissed: () => void) {
+  const own = (window as { navigation?: OwnEntries }).navigation
+  const target = own?.currentEntry && own.entries()[own.currentEntry.index - steps]
+  if (target) return void own.traverseTo(target.key)
+
+  const missed = setTimeout(onMissed, PATIENCE)
+  window.addEventListener('popstate', () => clearTimeout(missed), { once: true })
+  history.go(-steps)
+}

@@ -1,0 +1,135 @@
+import { BUYING_FIRM, TRADERS_SECOND_FIRM } from '@server/service/account/seed'
+import { tabs } from '@/pages'
+import type { Phone } from './support/phone'
+import { expect, PEOPLE, test } from './support/road'
+import { DEMO_CODE, DEMO_PASSWORD } from './support/server'
+
+const HOME = '/pages/index/new_index'
+const LOGIN = '/pages/login/login'
+const COMPANY_LIST = '/pages/my/company/company-list/company-list'
+
+async function typePassword(phone: Phone, number: string, password: string) {
+  await phone.type('请输入手机号', number)
+  await phone.type('请输入密码', password)
+  await phone.type('请输入验证码', DEMO_CODE)
+}
+
+async function typeSmsCode(phone: Phone, number: string, code = DEMO_CODE) {
+  await phone.type('您的手机号', number)
+  await phone.tap('发送验证码')
+  await phone.isTold('短信已发送，请注意查收')
+  await phone.type('短信验证码', code)
+}
+
+const acceptAgreement = (phone: Phone) => phone.tap('登录即代表同意')
+
+async function startOneTapLogin(phone: Phone, code: string) {
+  await acceptAgreement(phone)
+  await phone.tap('手机一键登录')
+  await typeSmsCode(phone, PEOPLE.trader, code)
+  await phone.tap('验证并登录')
+}
+
+async function enter(phone: Phone, company: string) {
+  await phone.tap(company)
+  await phone.isAt(HOME)
+}
+
+test('a visitor logs in by password, reaches the five tabs and stays logged in', async ({
+  phoneOf,
+}) => {
+  const phone = await phoneOf()
+  await phone.tab('工作台')
+  await phone.isAt(LOGIN)
+  const captcha = phone.screen.getByAltText('图形验证码')
+  await expect(captcha).toHaveJSProperty('naturalWidth', 208)
+
+  await typePassword(phone, PEOPLE.trader, 'a-slip')
+  await phone.tap('登录')
+  await phone.isTold('请勾选隐私协议')
+  await acceptAgreement(phone)
+  const firstPicture = await captcha.getAttribute('src')
+  await phone.tap('登录')
+  await phone.isTold('手机号或密码错误')
+  await expect(captcha).not.toHaveAttribute('src', firstPicture!)
+
+  await phone.type('请输入密码', DEMO_PASSWORD)
+  await phone.tap('登录')
+  await phone.sees('请选择登录企业')
+  await enter(phone, BUYING_FIRM.entName)
+
+  await phone.page.reload()
+  for (const { label, route } of [...tabs].reverse()) {
+    await phone.tab(label)
+    await phone.isAt(route)
+  }
+})
+
+test('a user logs in by SMS code, and can ask for one only once a minute', async ({ phoneOf }) => {
+  const phone = await phoneOf(undefined, LOGIN)
+  await phone.page.clock.install()
+  await phone.tap('验证码登录')
+  await phone.tap('发送验证码')
+  await phone.isTold('请正确填写手机号码')
+  await typeSmsCode(phone, PEOPLE.manager)
+  await expect(phone.screen.getByText(/^5\d秒重发$/)).toBeDisabled()
+  await phone.page.clock.fastForward(61_000)
+  await expect(phone.screen.getByText('重新发送')).toBeEnabled()
+
+  await acceptAgreement(phone)
+  await phone.tap('登录')
+  await enter(phone, BUYING_FIRM.entName)
+})
+
+test('after a one-tap login with a slip, a user enters one company and switches to the other', async ({
+  phoneOf,
+}) => {
+  const phone = await phoneOf(undefined, LOGIN)
+  await startOneTapLogin(phone, '000000')
+  await phone.isTold('验证码错误')
+  await phone.type('短信验证码', DEMO_CODE)
+  await phone.tap('验证并登录')
+  await phone.isAt(COMPANY_LIST)
+  expect(new URL(phone.page.url()).search).toBe('')
+
+  await enter(phone, TRADERS_SECOND_FIRM.entName)
+
+  await phone.tab('我的')
+  await phone.tap(TRADERS_SECOND_FIRM.entName)
+  await phone.isAt(COMPANY_LIST)
+  await phone.tap(BUYING_FIRM.entName)
+  await phone.isAt('/pages/my/my')
+  await phone.sees(BUYING_FIRM.entName)
+})
+
+test('a login without a company is led to the list, where one can be certified', async ({
+  phoneOf,
+}) => {
+  const phone = await phoneOf(undefined, LOGIN)
+  await startOneTapLogin(phone, DEMO_CODE)
+  await phone.isAt(COMPANY_LIST)
+
+  await phone.page.goto('/pages/works/works')
+  await phone.isAt(COMPANY_LIST)
+  await phone.tap(TRADERS_SECOND_FIRM.entName)
+  await phone.isAt('/pages/enterprise/enterprise')
+})
+
+test('a new user registers, logs in and is asked to certify', async ({ phoneOf }) => {
+  const phone = await phoneOf(undefined, '/pages/login/register')
+  await typeSmsCode(phone, '13600000009')
+  await phone.type('请输入密码', 'steel-2030')
+  await phone.tap('立即注册')
+  await phone.isTold('注册成功')
+  await phone.tap('立即注册')
+  await phone.isTold('验证码已失效')
+
+  await phone.tap('已有账号，前去登录')
+  await expect(phone.screen.getByAltText('图形验证码')).toBeVisible()
+  await typePassword(phone, '13600000009', 'steel-2030')
+  await acceptAgreement(phone)
+  await phone.tap('登录')
+  await enter(phone, '用户0009的企业')
+  await phone.tab('工作台')
+  await phone.isAt('/pages/person/person')
+})

@@ -1,0 +1,80 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { expect, test, vi } from 'vitest'
+import { h } from 'vue'
+import { useApproval } from '@/composables/useApproval'
+import { useRecord } from '@/composables/useRecord'
+import { useUserStore } from '@/store/modules/user'
+import { callAs, mountInPage } from '../../../tests/support/mount'
+import ApprovalBar from './ApprovalBar.vue'
+
+const ME = 1
+const COLLEAGUE = 2
+const ADOPT = '/oa/oa/task/adoptTask'
+
+interface Scene {
+  status: number
+  sysUserId?: number
+  examineStatus?: number
+  waitId?: number
+  by?: 'anyone'
+  flat?: boolean
+}
+
+/** The bar of a record of mine, unless the scene says otherwise; a menu is opened. */
+async function showBar({ waitId, by, flat, ...fields }: Scene) {
+  setActivePinia(createPinia())
+  useUserStore().userid = ME
+  const send = vi.fn(async (): Promise<object> => ({ code: 200, data: { waitId } }))
+  callAs({ send })
+  const read = vi.fn(async () => ({
+    code: 200,
+    msg: '',
+    data: { id: 7, sysUserId: ME, ...fields },
+  }))
+
+  const { screen, tap } = await mountInPage(() => {
+    const states = { submitAt: [1], withdrawAt: [2], modifyAt: [5] }
+    const approval = useApproval(useRecord(read), { type: 1, by, ...states })
+    return () => h(ApprovalBar, { approval, flat })
+  })
+  if (!flat) await tap('审批')
+  const offers = screen.findAll(flat ? '.page-footer button' : '[role=menuitem]')
+  return { screen, tap, send, read, offers: offers.map((offer) => offer.text()) }
+}
+
+test.each<[Scene, string[]]>([
+  [{ status: 1 }, ['提交审核', '提交修改审核']],
+  [{ status: 1, sysUserId: COLLEAGUE }, ['提交修改审核']],
+  [{ status: 2, sysUserId: COLLEAGUE, by: 'anyone' }, ['撤回审批', '提交修改审核']],
+  [{ status: 2, sysUserId: COLLEAGUE, waitId: 9 }, ['驳回', '审核通过', '提交修改审核']],
+  [{ flat: true, status: 2 }, ['撤回审批']],
+  [{ flat: true, status: 2, examineStatus: 0, waitId: 9 }, ['修改审批驳回', '修改审批通过']],
+  [{ flat: true, status: 5 }, ['提交修改审核']],
+  [{ flat: true, status: 5, sysUserId: COLLEAGUE }, []],
+])('%o offers %o', async (scene, expected) => {
+  expect((await showBar(scene)).offers).toEqual(expected)
+})
+
+test('a modification is not asked for before the record is approved', async () => {
+  const { screen, tap } = await showBar({ status: 1 })
+  await tap('提交修改审核')
+  expect(screen.text()).toContain('此订单当前状态不符合此操作')
+  expect(screen.find('textarea').exists()).toBe(false)
+})
+
+test('an opinion outlives a lost network; any reply ends it and reads the record again', async () => {
+  const { screen, tap, send, read } = await showBar({ status: 2, examineStatus: 0, waitId: 9 })
+  await tap('修改审批通过')
+  await screen.get('textarea').setValue('同意调整')
+  send.mockRejectedValueOnce(new Error('offline'))
+  await tap('确定')
+  expect(read).toHaveBeenCalledOnce()
+
+  send.mockClear().mockResolvedValueOnce({ code: 500, msg: '该审批已被他人驳回' })
+  await tap('确定')
+  const decision = { waitId: 9, text: '同意调整', recall: 1, taskFrom: 1 }
+  expect(send).toHaveBeenCalledWith('post', ADOPT, expect.objectContaining(decision))
+  expect(screen.text()).toContain('该审批已被他人驳回')
+  expect(screen.find('textarea').exists()).toBe(false)
+  expect(read).toHaveBeenCalledTimes(2)
+})

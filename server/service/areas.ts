@@ -7,6 +7,7 @@ import type { Area } from './core/area'
 import { dictionaries } from './dictionaries'
 import { partnersArea } from './partners'
 import { goodsLines } from './goods-lines'
+import { contractsArea } from './contracts'
 import { home } from './home'
 import { menus } from './menus'
 import { recognition } from './recognition'
@@ -26,5 +27,6 @@ export const areas: Area[] = [
   catalogue,
   goodsLines,
   approvals,
+  contractsArea,
   messages,
 ]

@@ -24,8 +24,12 @@ export const PARTNERS = {
 }
 
 /** A partner of the actor's firm, for other seeds and for tests. */
-export const demoPartner = ({ call }: Actor, entName: string): Partner =>
-  partnerView(call, partners.first(call, { firm: call.firmId, equal: { entName } })!)
+export const demoPartner = (
+  { call }: Actor,
+  entName: string,
+  relationType?: RelationType,
+): Partner =>
+  partnerView(call, partners.first(call, { firm: call.firmId, equal: { entName, relationType } })!)
 
 /** Name, "province city district street", and how many accounts and contacts. */
 type Sketch = [entName: string, place: string, accountCount?: number, contactCount?: number]

@@ -1,0 +1,48 @@
+import type { Call } from '../core/call'
+import { get, post, put } from '../core/route'
+import { goodsLine, parseLines } from '../goods-lines/fields'
+import { ownCompany } from '../partners/views'
+import { readTerms } from './forms'
+import { agreementFlow, agreementLines, agreements, contracts, UNSUBMITTED } from './records'
+import { contractView } from './views'
+
+function saveLines(call: Call, { id }: { id: number }) {
+  agreementLines.save(call, { id }, parseLines(goodsLine, call.body))
+  return { id }
+}
+
+/** Detail pages also ask with a contract's id, before they list its agreements. */
+function show(call: Call) {
+  if (contracts.find(call, call.path.id)) {
+    return contractView(contracts.visible(call, call.path.id), call)
+  }
+  const agreement = agreements.own(call, call.path.id)
+  const contract = contracts.get(call, agreement.contractId)
+  const parties = Object.entries(contract).filter(([name]) => /^(seller|buyer)/.test(name))
+  const itemList = agreementLines.of(call, agreement)
+  return { ...Object.fromEntries(parties), ...agreement, parentId: contract.id, itemList }
+}
+
+export function removeAgreements(call: Call, contract: { id: number }) {
+  for (const agreement of agreements.all(call, { parent: contract.id })) {
+    agreementLines.clear(call, agreement)
+    agreements.remove(call, agreement)
+  }
+}
+
+export const agreementRoutes = [
+  get('/steel/steel/contract/getInfoAgreement/:id', show),
+  post('/steel/steel/contract/addAgreement', (call) => {
+    const contractId = contracts.own(call, call.input.contractId).id
+    const fields = { ...readTerms(call), ...UNSUBMITTED, contractId }
+    return saveLines(call, agreements.create(call, fields))
+  }),
+  put('/steel/steel/contract/editAgreement', (call) => {
+    const agreement = agreements.own(call, call.input.id)
+    return saveLines(call, agreementFlow.move(call, agreement, 'edit', readTerms(call)))
+  }),
+  get('/steel/steel/textconfig/getContractTextconfig', (call) => {
+    const { contractContent } = ownCompany(call, call.firmId)
+    return { salesContent: contractContent, purchaseContent: contractContent }
+  }),
+]

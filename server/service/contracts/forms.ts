@@ -1,0 +1,84 @@
+import { z } from 'zod'
+import { companyParty, CONTRACT_TYPE, partyFields, sharesAreWhole } from '@common/contract'
+import type { Side } from '@common/contract'
+import type { RelationType } from '@/api/company'
+import type { Call } from '../core/call'
+import { field, parse, required } from '../core/fields'
+import { refuse } from '../core/reply'
+import { accountOf, partnerOf } from '../partners/lookups'
+import { ROLE, ROLE_LABELS } from '../partners/records'
+import { accountById, ownCompany } from '../partners/views'
+import { readProject } from './projects'
+import { contracts, type ContractRecord } from './records'
+
+const terms = z.object({
+  contractName: field.text,
+  contractCode: field.text,
+  contractLocation: field.text,
+  contractTime: field.text,
+  contractContent: field.longText,
+  project: field.text,
+  filesListContent: field.longText,
+})
+
+/** What contracts and agreements have in common. */
+export function readTerms(call: Call) {
+  const form = parse(terms, call.body)
+  required(form.contractName, '请输入合同名称')
+  required(form.contractCode, '请输入合同编号')
+  required(form.contractLocation, '请输入签订地点')
+  return form
+}
+
+function ownParty(call: Call, side: Side) {
+  const company = ownCompany(call, call.firmId)
+  return partyFields(side, companyParty(company, company.bankList[0]))
+}
+
+/** The form names a partner and its account by their ids; their particulars are ours. */
+function partnerParty(call: Call, side: Side, role: RelationType, stored?: ContractRecord) {
+  const sent = (name: string) => call.input[side + name]
+  const partner = partnerOf(call, required(sent('Id'), `请选择${ROLE_LABELS[role]}`), role)
+  const bankId = parse(field.id, sent('BankId'))
+  // An account that the partner has closed since stays on the contracts that name it.
+  const kept = partner.id === stored?.[`${side}Id`] && bankId === stored[`${side}BankId`]
+  const account = kept ? accountById(call, bankId) : accountOf(partner, bankId)
+  return partyFields(side, {
+    ...companyParty(partner, account),
+    ContactName: parse(field.text, sent('ContactName')),
+    ContactTel: parse(field.text, sent('ContactTel')),
+  })
+}
+
+const settings = z.object({
+  contractType: z.literal([CONTRACT_TYPE.purchase, CONTRACT_TYPE.sales]),
+  presellStatus: field.flag,
+  periodSettlementFlag: field.flag,
+})
+
+/** The editable fields of a new contract, or of the `stored` one. */
+export function readContract(call: Call, stored?: ContractRecord) {
+  const form = { ...readTerms(call), ...parse(settings, call.body), ...readProject(call, stored) }
+  if (stored && stored.contractType !== form.contractType) refuse('合同类型不能修改')
+  const namesake = contracts.first(call, { firm: call.firmId, key: form.contractCode })
+  if (namesake && namesake.id !== stored?.id) refuse('该合同号已存在！')
+
+  if (form.contractType === CONTRACT_TYPE.purchase) {
+    required(form.filesListContent, '请上传合同附件')
+    const supplier = partnerParty(call, 'seller', ROLE.supplier, stored)
+    return { ...form, ...supplier, ...ownParty(call, 'buyer') }
+  }
+  required(form.contractTime, '请选择签订时间')
+  const customer = partnerParty(call, 'buyer', ROLE.customer, stored)
+  return { ...form, ...customer, ...(!stored && ownParty(call, 'seller')) }
+}
+
+const period = z.object({ contractDays: field.number, contractProportion: field.number })
+
+export function readPeriods(call: Call) {
+  const periods = parse(field.list(period), call.input.steelContractPricing)
+  const figures = periods.flatMap((row) => Object.values(row))
+  if (figures.some((figure) => Number(figure) < 0)) refuse('账期天数和回款比例不能为负数')
+  if (!sharesAreWhole(periods)) refuse('回款比例总和必须为100%')
+  return periods.map((row, at) => ({ ...row, contractNumber: at + 1 }))
+}

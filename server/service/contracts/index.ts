@@ -1,0 +1,112 @@
+import { CONTRACT, CONTRACT_TYPE } from '@common/contract'
+import { defineApproval } from '../approvals/rule'
+import type { Area } from '../core/area'
+import type { Call } from '../core/call'
+import { field, parse, required } from '../core/fields'
+import type { Query } from '../core/query'
+import { refuse } from '../core/reply'
+import { listPage, resource } from '../core/resource'
+import { get, post, put } from '../core/route'
+import { goodsLine, parseLines } from '../goods-lines/fields'
+import { agreementRoutes, removeAgreements } from './agreements'
+import { readContract, readPeriods } from './forms'
+import { projectRoutes } from './projects'
+import { pushingRoutes } from './pushing'
+import {
+  agreements,
+  APPROVAL_STATES,
+  contractFlow,
+  contractLines,
+  contracts,
+  UNSUBMITTED,
+  type StoredContract,
+} from './records'
+import { seedContracts } from './seed'
+import { contractRow, contractView, purchaseContractOf } from './views'
+
+const BASE = '/steel/steel/contract'
+
+const listOf = (call: Call, scope: Query) =>
+  listPage(call, contracts, scope, { equal: ['sellerId'], row: (row) => contractRow(row, call) })
+
+const salesList = (call: Call) => listOf(call, { parent: call.firmId })
+const purchaseList = (call: Call) =>
+  listOf(call, { firm: call.firmId, equal: { contractType: CONTRACT_TYPE.purchase } })
+
+const annotate = (read: (call: Call) => Partial<StoredContract>) => (call: Call) =>
+  void contractFlow.move(call, contracts.visible(call, call.input.id), 'annotate', read(call))
+
+const savePeriods = annotate((call) => ({ steelContractPricing: readPeriods(call) }))
+const renameProject = annotate((call) => ({
+  project: required(parse(field.text, call.input.project), '请输入项目名称'),
+}))
+
+const contractRoutes = [
+  ...resource(BASE, contracts, {
+    get: contractView,
+    add: (call) => ({
+      ...readContract(call),
+      ...UNSUBMITTED,
+      steelContractPricing: [],
+      letsignFile: null,
+    }),
+    update(contract, call) {
+      contractFlow.check(call, contract, 'edit')
+      return readContract(call, contract)
+    },
+    saved: (contract, call) => contractLines.save(call, contract, parseLines(goodsLine, call.body)),
+    remove(contract, call) {
+      contractFlow.check(call, contract, 'remove')
+      contractLines.clear(call, contract)
+      removeAgreements(call, contract)
+    },
+  }),
+  get(`${BASE}/listSalesContract`, salesList),
+  get(`${BASE}/listSalesContractAll`, salesList),
+  get(`${BASE}/listPurchaseContract`, purchaseList),
+  get(`${BASE}/listPurchaseContracts`, purchaseList),
+  get(`${BASE}/getPurchaseContractListBySupplier`, purchaseList),
+  get(`${BASE}/getPurConAndPurList/:id`, (call) => purchaseContractOf(call, call.path.id)),
+  get(
+    `${BASE}/getConfigProjectById/:id`,
+    (call) => contracts.visible(call, call.path.id).projectNames,
+  ),
+  put(`${BASE}/updateProjectContract`, renameProject),
+  post(`${BASE}/updateSteelContractPricing`, savePeriods),
+  post(`${BASE}/updateSteelContractPricingIn`, savePeriods),
+]
+
+export const contractsArea: Area = {
+  name: 'contracts',
+  routes: [...contractRoutes, ...pushingRoutes, ...agreementRoutes, ...projectRoutes],
+  dictionaries: {
+    contract_status: [
+      [CONTRACT.draft, '待提交', 'info'],
+      [CONTRACT.inApproval, '审批中', 'warning'],
+      [CONTRACT.rejected, '已驳回', 'danger'],
+      [CONTRACT.approved, '审批通过', 'success'],
+      [CONTRACT.pushed, '待确认', 'primary'],
+      [CONTRACT.confirmed, '已确认', 'success'],
+      [CONTRACT.returned, '已退回', 'danger'],
+      [CONTRACT.reopened, '待修改', 'warning'],
+    ],
+  },
+  approvals: [
+    defineApproval({
+      ...APPROVAL_STATES,
+      type: 1,
+      kind: contracts,
+      by: ({ contractType }) => (contractType === CONTRACT_TYPE.sales ? 'handler' : 'firm'),
+      summary: ({ contractType, buyerFullName, sellerFullName, totalWeight, totalPrice }) => ({
+        customer: (contractType === CONTRACT_TYPE.sales ? buyerFullName : sellerFullName) ?? '',
+        weight: totalWeight,
+        price: totalPrice,
+      }),
+      onSubmitted(_, { presellStatus, steelContractPricing }) {
+        if (presellStatus === 1 && !steelContractPricing.length) refuse('按账期预收但未添加账期')
+      },
+    }),
+    defineApproval({ ...APPROVAL_STATES, type: 23, kind: agreements, by: 'handler' }),
+  ],
+  seed: seedContracts,
+}

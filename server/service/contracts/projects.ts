@@ -1,0 +1,75 @@
+import { z } from 'zod'
+import { projectText } from '@common/contract'
+import type { Call } from '../core/call'
+import { field, parse, required } from '../core/fields'
+import { FirmKind } from '../core/kind'
+import { refuse } from '../core/reply'
+import { resource } from '../core/resource'
+import type { ContractRecord } from './records'
+
+/** One of the firm's three lists; its calls carry an entry's text as `fieldName`. */
+function configList(name: string, fieldName: string, label: string) {
+  const kind = new FirmKind<{ text: string }>(name, { label })
+  const read = (call: Call) => ({
+    text: required(parse(field.text, call.input[fieldName]), `请输入${label}`),
+  })
+  const routes = resource(`/steel/steel/${name}`, kind, {
+    list: {
+      row: ({ id, text, sysUserName, createTime }) => ({
+        id,
+        [fieldName]: text,
+        createBy: sysUserName,
+        createTime,
+      }),
+    },
+    add: read,
+    update: (_, call) => read(call),
+    // Contracts keep the names that were chosen for them, so nothing hangs on an entry.
+    remove() {},
+  })
+
+  function textOf(call: Call, id: unknown) {
+    const entry = kind.find(call, id)
+    return entry?.firmId === call.firmId ? entry.text : undefined
+  }
+
+  return { routes, textOf }
+}
+
+const names = configList('contractprojectconfig', 'projectName', '项目名称')
+const addresses = configList('contractaddressconfig', 'address', '项目地址')
+const years = configList('contractdateconfig', 'contractTime', '项目时间')
+
+export const projectRoutes = [names, addresses, years].flatMap((list) => list.routes)
+
+const choice = z.object({
+  configProjectIds: field.text,
+  configAddressId: field.id,
+  configTimeId: field.id,
+})
+
+/** The project that a form has chosen. An entry deleted since keeps its name on the contract. */
+export function readProject(call: Call, stored?: ContractRecord) {
+  const ids = parse(choice, call.body)
+  const configProjectIds = required(ids.configProjectIds, '请选择配置项目名称')
+  const configAddressId = required(ids.configAddressId, '请选择配置项目地址')
+  const configTimeId = required(ids.configTimeId, '请选择配置项目时间')
+
+  const storedIds = stored?.configProjectIds.split(',') ?? []
+  const kept = new Map([
+    ...storedIds.map((id, at) => [Number(id), stored?.projectNames[at]] as const),
+    [stored?.configAddressId, stored?.configAddress],
+    [stored?.configTimeId, stored?.configTime],
+  ])
+  const textIn = (list: typeof names, id: number) =>
+    list.textOf(call, id) ?? kept.get(id) ?? refuse('项目配置已变更，请重新选择')
+
+  const projectNames = configProjectIds.split(',').map((id) => textIn(names, Number(id)))
+  const texts = {
+    configProject: projectNames.join(','),
+    configAddress: textIn(addresses, configAddressId),
+    configTime: textIn(years, configTimeId),
+  }
+  const project = projectText(texts)
+  return { configProjectIds, configAddressId, configTimeId, ...texts, projectNames, project }
+}

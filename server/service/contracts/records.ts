@@ -1,0 +1,94 @@
+import { CONTRACT, CONTRACT_TYPE, DELETABLE, EDITABLE } from '@common/contract'
+import { documentTotals } from '@common/goods-line'
+import type { ContractFields, ContractTerms, Period, Signing } from '@/api/contract'
+import type { Approvable } from '../approvals/rule'
+import { defineFlow } from '../core/flow'
+import { FirmKind, type Owned, type Ownership } from '../core/kind'
+import type { goodsLine, LineOf } from '../goods-lines/fields'
+import { defineLines } from '../goods-lines/lines'
+
+export type ContractLine = LineOf<typeof goodsLine>
+
+interface Standing extends Approvable {
+  totalWeight: number
+  totalPrice: number
+}
+
+export interface StoredContract extends ContractFields, Standing, Signing {
+  /** The chosen project names one by one, since a name may hold a ",". */
+  projectNames: string[]
+  steelContractPricing: Period[]
+  /** Who confirmed or returned a pushed contract: its handler at the receiving firm. */
+  receiver?: Pick<Ownership, 'sysUserId' | 'sysUserName'>
+}
+
+export type ContractRecord = Owned<StoredContract>
+
+/** The firm in whose sales list a contract stands: the one that made it, or was pushed it. */
+export const sellingFirm = ({ contractType, firmId, otherFirmId }: ContractRecord) =>
+  contractType === CONTRACT_TYPE.sales ? firmId : otherFirmId
+
+export const contracts = new FirmKind<StoredContract>('contract', {
+  label: '合同',
+  key: (contract) => contract.contractCode,
+  parent: sellingFirm,
+  search: ({ contractType, contractCode, buyerFullName, sellerFullName, ...contract }) => [
+    contractCode,
+    contract.project,
+    contract.sysUserName,
+    contract.receiver?.sysUserName,
+    // Each of the two firms looks for the other.
+    contractType === CONTRACT_TYPE.sales || contract.otherFirmId ? buyerFullName : '',
+    contractType === CONTRACT_TYPE.purchase ? sellerFullName : '',
+  ],
+})
+
+export const agreements = new FirmKind<ContractTerms & Standing & { contractId: number }>(
+  'agreement',
+  { label: '补充协议', parent: (agreement) => agreement.contractId },
+)
+
+export const UNSUBMITTED: Standing = { status: CONTRACT.draft, totalWeight: 0, totalPrice: 0 }
+
+const { approved, pushed, confirmed, returned } = CONTRACT
+const edit = { from: EDITABLE, refusal: '此订单当前状态不可修改' }
+
+export const contractFlow = defineFlow(contracts, {
+  edit,
+  remove: { from: DELETABLE },
+  /** The project text and the periods, which need no new approval. */
+  annotate: { from: Object.values(CONTRACT) },
+  push: { from: [approved, returned], to: pushed, by: 'handler' },
+  sign: { from: [pushed], by: 'otherFirm' },
+  confirm: { from: [pushed], to: confirmed, by: 'otherFirm' },
+  sendBack: { from: [pushed], to: returned, by: 'otherFirm' },
+})
+
+export const agreementFlow = defineFlow(agreements, { edit })
+
+/** How approval moves contracts and agreements alike. */
+export const APPROVAL_STATES = {
+  submittedFrom: EDITABLE,
+  running: CONTRACT.inApproval,
+  approved,
+  rejected: CONTRACT.rejected,
+  withdrawn: CONTRACT.draft,
+  modification: { from: [approved], running: CONTRACT.inApproval, adopted: CONTRACT.reopened },
+}
+
+function totals(lines: ContractLine[]) {
+  const { totalWeight, totalMoney } = documentTotals(lines)
+  return { totalWeight, totalPrice: totalMoney }
+}
+
+export const contractLines = defineLines(contracts, {
+  type: 1,
+  checkEditable: (call, contract) => contractFlow.check(call, contract, 'edit'),
+  totals,
+})
+
+export const agreementLines = defineLines(agreements, {
+  type: 23,
+  checkEditable: (call, agreement) => agreementFlow.check(call, agreement, 'edit'),
+  totals,
+})

@@ -1,0 +1,50 @@
+import type { Side } from '@common/contract'
+import type { Contract, ContractCompany, ContractRow } from '@/api/contract'
+import type { Call } from '../core/call'
+import { refuse } from '../core/reply'
+import { agreements, contractLines, contracts, sellingFirm, type ContractRecord } from './records'
+
+const companyOn = (contract: ContractRecord, side: Side): ContractCompany => ({
+  entName: contract[`${side}FullName`],
+  qualificationNum: contract[`${side}Code`],
+  entProvince: contract[`${side}Province`],
+  entCity: contract[`${side}City`],
+  entDistrict: contract[`${side}District`],
+  entAddress: contract[`${side}Address`],
+  entBankName: contract[`${side}BankName`],
+  entBankDeposit: contract[`${side}BankDeposit`],
+  entBankNum: contract[`${side}BankNum`],
+  entTel: contract[`${side}Tel`],
+})
+
+export function contractRow({ receiver, ...contract }: ContractRecord, call: Call): ContractRow {
+  const received = contract.firmId !== call.firmId
+  return received ? { ...contract, ...receiver, source: 1 } : { ...contract, source: 0 }
+}
+
+export function contractView(contract: ContractRecord, call: Call): Contract {
+  const steelContractList = agreements.all(call, { parent: contract.id, firm: call.firmId })
+  return {
+    ...contractRow(contract, call),
+    seller: companyOn(contract, 'seller'),
+    buyer: companyOn(contract, 'buyer'),
+    itemList: contractLines.of(call, contract),
+    parentId: steelContractList.length ? 1 : 0,
+    steelContractList,
+  }
+}
+
+// For the ids that the forms of other areas send: both refuse what the caller has no right to.
+
+/** A contract of the caller's sales list: its firm's own, or one that was pushed to it. */
+export function salesContractOf(call: Call, id: unknown): Contract {
+  const contract = contracts.visible(call, id)
+  if (sellingFirm(contract) !== call.firmId) refuse('请选择销售合同')
+  return contractView(contract, call)
+}
+
+export function purchaseContractOf(call: Call, id: unknown): Contract {
+  const contract = contracts.own(call, id)
+  if (sellingFirm(contract) === call.firmId) refuse('请选择采购合同')
+  return contractView(contract, call)
+}

@@ -3,6 +3,7 @@ import Fastify, { type FastifyError } from 'fastify'
 import { embeddedBackend } from './cloud/embedded'
 import { forwardedBackend } from './cloud/forwarded'
 import { fileStorage } from './cloud/files'
+import { hostedDocuments } from './cloud/hosted-documents'
 import { ksnRequest } from './cloud/ksn-request'
 import { messageSocket } from './cloud/socket'
 import { regions } from './cloud/regions'
@@ -35,6 +36,7 @@ export async function createApp(settings: Settings) {
   await messageSocket(app, service, settings)
   ksnRequest(app, service.dispatch)
   uniLogin(app, service.dispatch)
+  if (!settings.serviceUrl) hostedDocuments(app, service.dispatch)
   await fileStorage(app, service.dispatch, settings)
   regions(app)
   await webApp(app, settings)

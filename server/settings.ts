@@ -9,6 +9,10 @@ export function readSettings(env: NodeJS.ProcessEnv = process.env) {
     publicUrl: (env.PUBLIC_URL || '').replace(/\/$/, ''),
     maxUploadMb: Number(env.MAX_UPLOAD_MB || 100),
     webHost: env.WEB_HOST || '',
+    agreement: {
+      title: env.AGREEMENT_TITLE || '入驻协议',
+      url: env.AGREEMENT_URL || '/static/agreement.html',
+    },
     serviceUrl: env.SERVICE_URL || '',
     appCode: env.KSN_APP_CODE || 'KESTRINEDEMO',
     demoPassword: env.DEMO_PASSWORD || 'kestrine-demo',

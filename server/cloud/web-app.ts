@@ -9,8 +9,8 @@ const root = fileURLToPath(new URL('../../dist', import.meta.url))
 const characterMaps = fileURLToPath(new URL('../../node_modules/pdfjs-dist/cmaps', import.meta.url))
 
 /** The page that loads the app, with this deployment's settings written into it. */
-function entryPage({ appCode, maxUploadMb, webHost }: Settings) {
-  const deployment: Deployment = { appCode, maxUploadMb, webHost }
+function entryPage({ agreement, appCode, maxUploadMb, webHost }: Settings) {
+  const deployment: Deployment = { agreement, appCode, maxUploadMb, webHost }
   const json = JSON.stringify(deployment).replaceAll('<', '\\u003c')
   const tag = `<script id="deployment" type="application/json">${json}</script>`
   return readFileSync(`${root}/index.html`, 'utf8').replace('</head>', () => `${tag}</head>`)

@@ -3,6 +3,7 @@ import { appConfig } from './appconfig'
 import { catalogue } from './catalogue'
 import { approvals } from './approvals'
 import { colleagues } from './colleagues'
+import { certification } from './certification'
 import type { Area } from './core/area'
 import { dictionaries } from './dictionaries'
 import { partnersArea } from './partners'
@@ -10,6 +11,7 @@ import { goodsLines } from './goods-lines'
 import { contractsArea } from './contracts'
 import { home } from './home'
 import { menus } from './menus'
+import { profile } from './profile'
 import { recognition } from './recognition'
 import { messages } from './messages'
 
@@ -19,6 +21,8 @@ export const areas: Area[] = [
   dictionaries,
   recognition,
   account,
+  profile,
+  certification,
   partnersArea,
   colleagues,
   appConfig,

@@ -54,3 +54,16 @@ export function sendToCloud(
     call.send(form)
   })
 }
+
+/** Hands a file to the phone, which keeps it and offers it to a viewer; false if none arrived. */
+export async function downloadFile(url: string, name: string) {
+  const file = await fetch(url)
+    .then((response) => (response.ok ? response.blob() : undefined))
+    .catch(() => undefined)
+  if (!file) return false
+  const href = URL.createObjectURL(file)
+  Object.assign(document.createElement('a'), { href, download: name }).click()
+  // Safari reads the file only once the user has agreed to keep it.
+  setTimeout(() => URL.revokeObjectURL(href), 60_000)
+  return true
+}

@@ -1,5 +1,6 @@
 import { randomInt, randomUUID } from 'node:crypto'
 import type { Context } from '../core/call'
+import { field } from '../core/fields'
 import { Kind } from '../core/kind'
 import { refuse } from '../core/reply'
 import { timestamp } from '../core/time'
@@ -55,6 +56,8 @@ export function issueCaptcha(context: Context) {
 
 export const redeemCaptcha = (context: Context, uuid: string, text: string) =>
   redeem(context, `captcha:${uuid}`, text)
+
+export const mobile = field.text.refine((text) => /^1\d{10}$/.test(text), '请正确填写手机号码')
 
 /** An SMS code holds only for the purpose and the number that it was sent for. */
 export interface Sms {

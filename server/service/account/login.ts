@@ -4,13 +4,12 @@ import { field, parse } from '../core/fields'
 import { refuse, topLevel } from '../core/reply'
 import { open } from '../core/route'
 import { drawCaptcha } from './captcha'
-import { issueCaptcha, redeemCaptcha, redeemSmsCode, sendSmsCode } from './codes'
-import { hashPassword, passwordMatches } from './passwords'
+import { issueCaptcha, mobile, redeemCaptcha, redeemSmsCode, sendSmsCode } from './codes'
+import { hashPassword, newPassword, passwordMatches } from './passwords'
 import { userByPhone } from './people'
 import { createAccount } from './registration'
 import { endSession, startSession } from './sessions'
 
-const mobile = field.text.refine((text) => /^1\d{10}$/.test(text), '请正确填写手机号码')
 const SMS_PURPOSES: Record<number, string> = { 1: 'register', 2: 'login' }
 
 /** The number that the call's SMS code was sent to. */
@@ -41,8 +40,7 @@ async function logIn(call: OpenCall) {
 
 async function register(call: OpenCall) {
   // Checked before the code, so that a slip in the password does not use the code up.
-  const password = z.string().refine((text) => /^.{6,20}$/.test(text), '密码长度应为6到20个字符')
-  const form = parse(z.object({ username: mobile, password }), call.input)
+  const form = parse(z.object({ username: mobile, password: newPassword }), call.input)
   const phone = provenPhone(call, 'register')
   const passwordHash = await hashPassword(form.password)
   return call.store.transaction(() => {

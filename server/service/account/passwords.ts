@@ -1,5 +1,10 @@
 import { createHash, randomBytes, scrypt, timingSafeEqual } from 'node:crypto'
 import { promisify } from 'node:util'
+import { z } from 'zod'
+
+export const newPassword = z
+  .string()
+  .refine((text) => /^.{6,20}$/.test(text), '密码长度应为6到20个字符')
 
 const derive = (password: string, salt: string) =>
   promisify(scrypt)(password, salt, 32) as Promise<Buffer>

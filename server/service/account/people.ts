@@ -6,6 +6,7 @@ interface UserFields {
   phonenumber: string
   nickName: string
   avatar: string
+  email?: string
   passwordHash: string
   /** 1 once the person is certified. */
   isAuth: number

@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto'
-import type { Context } from '../core/call'
+import type { Context, UserCall } from '../core/call'
 import { Kind } from '../core/kind'
 import { digest } from './passwords'
 import { users } from './people'
@@ -29,6 +29,13 @@ export function bindSession(context: Context, token: string, companyId: number) 
 export function endSession(context: Context, token: string) {
   const session = sessionOf(context, token)
   if (session) sessions.remove(context, session)
+}
+
+/** Ends every login of the caller but the one that this call came by. */
+export function endOtherSessions(call: UserCall) {
+  for (const session of sessions.all(call, { parent: call.user.id })) {
+    if (session.tokenHash !== digest(call.token)) sessions.remove(call, session)
+  }
 }
 
 /** Who holds the token, and the company that this login works for. */

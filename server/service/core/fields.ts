@@ -34,6 +34,9 @@ export const field = {
     z.preprocess((value) => value ?? [], z.array(item).max(1000)),
 }
 
+/** A text that is refused with `fault` when left out. */
+export const filled = (fault: string) => field.text.refine((text) => text !== '', fault)
+
 /** The fields that `schema` names, in their types; all others are dropped. */
 export function parse<Schema extends z.ZodType>(schema: Schema, input: unknown): z.output<Schema> {
   const result = schema.safeParse(input)

@@ -3,12 +3,17 @@ import type { RecognisedInvoice } from '@/api/files'
 import { splitFiles } from '@common/files'
 import type { Area } from '../core/area'
 import { field, parse } from '../core/fields'
-import { post } from '../core/route'
+import { refuse } from '../core/reply'
+import { loggedIn, post } from '../core/route'
 
-/** This service reads no pictures: each invoice comes back blank, to be typed in. */
+const askToType = () => refuse('暂不支持自动识别，请手动填写')
+
+/** This service reads no pictures: papers are to be typed in, and each invoice comes back blank. */
 export const recognition: Area = {
   name: 'recognition',
   routes: [
+    loggedIn.post('/system/common/idcardOcr', askToType),
+    loggedIn.post('/system/common/entLicenseOcr', askToType),
     post('/steel/purchase/purchaseinvoice/sampleOcr', ({ body }): RecognisedInvoice[] => {
       const { invoiceContent } = parse(z.object({ invoiceContent: field.longText }), body)
       return splitFiles(invoiceContent).map(() => ({ totalAmount: '', invoiceNumber: '' }))

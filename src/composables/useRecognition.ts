@@ -1,0 +1,24 @@
+import { watch } from 'vue'
+import type { ApiResult } from '@/api/request'
+import { toast } from '@/kit/feedback'
+import { newestOnly } from '@/utils/async'
+
+/**
+ * Has the service read a paper whenever one of its pictures changes and none is missing. What
+ * was read goes to `fill`; a refusal, or a reply for pictures since replaced, fills nothing.
+ */
+export function useRecognition<Pictures extends Record<keyof Pictures, string>, Paper>(
+  pictures: () => Pictures,
+  read: (pictures: Pictures) => Promise<ApiResult<Paper>>,
+  fill: (paper: Paper) => unknown,
+) {
+  const readNewest = newestOnly(async (taken: Pictures) =>
+    Object.values(taken).every(Boolean) ? read(taken) : undefined,
+  )
+
+  watch(pictures, async (taken) => {
+    const reply = await readNewest(taken)
+    if (reply?.code === 200) fill(reply.data)
+    else if (reply?.msg) toast(reply.msg)
+  })
+}

@@ -1,0 +1,51 @@
+import { expect, PEOPLE, test } from './support/road'
+import { SAMPLES } from './support/samples'
+import { DEMO_CODE, DEMO_PASSWORD } from './support/server'
+
+const SETTINGS = '/pages/my/settings/settings/settings'
+
+test('a user changes name and picture, and logs out', async ({ phoneOf }) => {
+  const phone = await phoneOf(PEOPLE.trader, '/pages/my/my')
+  await phone.screen.getByRole('button', { name: '设置', exact: true }).tap()
+
+  await phone.tap('昵称')
+  await expect(phone.screen.getByPlaceholder('请修改姓名')).toHaveValue('陈立')
+  await phone.type('请修改姓名', '陈小立')
+  await phone.tap('确认修改')
+  await phone.isAt(SETTINGS)
+  await phone.sees('陈小立')
+
+  await phone.tap('上传头像')
+  await phone.choose(phone.screen.getByText('选择图片'), SAMPLES.picture)
+  await phone.tap('确认上传')
+  await phone.isAt(SETTINGS)
+  const avatar = phone.screen.locator('.user-avatar')
+  await expect(avatar).toHaveAttribute('src', /^\/files\/.*\.jpg$/)
+  await expect(avatar).toHaveJSProperty('naturalWidth', 400)
+
+  await phone.tap('退出登录')
+  await phone.isAt('/pages/index/new_index')
+  await phone.tab('工作台')
+  await phone.isAt('/pages/login/login')
+})
+
+test('a changed password logs out, and is the one that logs in', async ({ phoneOf, server }) => {
+  const phone = await phoneOf(PEOPLE.trader, SETTINGS)
+  await phone.tap('修改密码')
+  await phone.type('请输入旧密码', DEMO_PASSWORD)
+  await phone.type('请输入新密码', 'new-secret')
+  await phone.type('请输入确认密码', 'new-secrte')
+  await phone.tap('立即修改')
+  await phone.isTold('确认密码和新密码不一致')
+
+  await phone.type('请输入确认密码', 'new-secret')
+  await phone.tap('立即修改')
+  await phone.isAt('/pages/login/login')
+
+  async function logIn(password: string) {
+    const { uuid } = await server.call('get', '/code')
+    const login = { username: PEOPLE.trader, password, code: DEMO_CODE, uuid, loginType: 1 }
+    return (await server.call('post', '/auth/ksnlogin', login)).code
+  }
+  expect([await logIn(DEMO_PASSWORD), await logIn('new-secret')]).toEqual([500, 200])
+})

@@ -1,0 +1,107 @@
+import { readFileSync } from 'node:fs'
+import { DEMO_AMOUNT } from '@server/service/certification/agent'
+import type { Phone } from './support/phone'
+import { expect, PEOPLE, test } from './support/road'
+import { SAMPLES } from './support/samples'
+import { DEMO_CODE } from './support/server'
+
+const COMPANY_LIST = '/pages/my/company/company-list/company-list'
+const COMPANY = '杭州远岚建材有限公司'
+
+async function photograph(phone: Phone, label: string) {
+  await phone.choose(phone.screen.getByRole('button', { name: label }), SAMPLES.picture)
+  await expect(
+    phone.screen.locator('figure', { hasText: label }).locator('.file-tile'),
+  ).toBeVisible()
+}
+
+async function passFaceCheck(phone: Phone) {
+  const face = phone.screen.frameLocator('iframe')
+  await face.getByText('确认是本人').tap()
+  await expect(face.getByText('核验已完成')).toBeVisible()
+  await phone.back()
+}
+
+/** From the company list, where the guard stops the uncertified person first. */
+async function certifyPersonAndFillLicence(phone: Phone, way: string) {
+  await phone.tap(COMPANY)
+  await phone.isAt('/pages/person/person')
+  await phone.type('请输入您的姓名', '孙晓')
+  await phone.type('请输入身份证号', '33010919900101002X')
+  await photograph(phone, '上传身份证正面')
+  await photograph(phone, '上传身份证反面')
+  await phone.isTold('请手动填写')
+  await phone.tap('确认提交')
+  await passFaceCheck(phone)
+  await phone.isAt(COMPANY_LIST)
+
+  await phone.tap(COMPANY)
+  await phone.tap(way)
+  await photograph(phone, '营业执照照片')
+  await phone.type('请输入企业名称', COMPANY)
+  await phone.type('统一社会信用代码或工商注册号', '91330109MA2KS00044')
+  await phone.type('法定代表人姓名', '孙晓')
+}
+
+async function findsCompanyCertified(phone: Phone, pagesBack: number) {
+  await expect(phone.screen.locator('.van-overlay:visible')).toHaveCount(0)
+  for (let page = 0; page < pagesBack; page++) await phone.back()
+  await phone.isAt(COMPANY_LIST)
+  await phone.sees('已认证')
+}
+
+async function chooseBank(phone: Phone, field: string, search: string, bank: string) {
+  await phone.tap(field)
+  await phone.type('请输入银行名称', search)
+  await phone.tap('搜索')
+  await phone.tap(bank)
+}
+
+test('a newcomer certifies as person, then as legal representative', async ({ phoneOf }) => {
+  const phone = await phoneOf(PEOPLE.newcomer, COMPANY_LIST)
+  await certifyPersonAndFillLicence(phone, '我是企业法定代表人')
+  await phone.tap('《入驻协议》')
+  await expect(phone.screen.frameLocator('iframe').getByRole('heading')).toContainText('入驻协议')
+  await phone.back()
+  await phone.tap('确认提交')
+
+  await phone.tap('发送验证码')
+  await phone.isTold('短信已发送')
+  await phone.type('短信验证码', DEMO_CODE)
+  await phone.tap('提交认证')
+  await phone.isTold(/^认证成功$/)
+
+  await phone.front.locator('.van-popup__close-icon').tap()
+  await findsCompanyCertified(phone, 2)
+})
+
+test('a newcomer certifies as person, then as agent', async ({ phoneOf }) => {
+  const phone = await phoneOf(PEOPLE.newcomer, COMPANY_LIST)
+  await certifyPersonAndFillLicence(phone, '我是企业代理人')
+  await phone.type('法定代表人身份证号码', '330109197001010011')
+  await chooseBank(phone, '请选择开户总行', '招商', '招商银行')
+  await chooseBank(phone, '请选择开户支行名称', '上海', '招商银行上海分行')
+  // Another head bank empties the branch.
+  await chooseBank(phone, '招商银行', '建设', '中国建设银行')
+  await chooseBank(phone, '请选择开户支行名称', '杭州', '中国建设银行杭州分行')
+  await phone.type('请输入企业对公账户', '33050161000012345678')
+  await phone.tap('确认提交')
+
+  const [letter] = await Promise.all([
+    phone.page.waitForEvent('download'),
+    phone.tap('点此处下载授权书模板'),
+  ])
+  expect(readFileSync(await letter.path(), 'utf8')).toMatch(/^%PDF/)
+
+  await photograph(phone, '授权书照片')
+  await phone.sees('已向您的账号33050161000012345678汇入一笔确认金额')
+  await phone.type('请输入打款金额', '0.99')
+  await phone.tap('提交认证')
+  await phone.isTold('打款金额不正确')
+
+  await phone.tap('提交认证', phone.screen.locator('.page-footer'))
+  await phone.type('请输入打款金额', String(DEMO_AMOUNT))
+  await phone.tap('提交认证', phone.screen.locator('.proof-dialog'))
+  await phone.isTold(/^认证成功$/)
+  await findsCompanyCertified(phone, 3)
+})

@@ -1,12 +1,10 @@
 import { z } from 'zod'
 import type { RelationType } from '@/api/company'
 import type { Call } from '../core/call'
-import { field, parse } from '../core/fields'
+import { field, filled, parse } from '../core/fields'
 import type { FirmKind, Owned } from '../core/kind'
 import { refuse } from '../core/reply'
 import { accounts, contacts, partners, ROLE, ROLE_LABELS, type Entry } from './records'
-
-const filled = (message: string) => field.text.refine(Boolean, message)
 
 const partnerBody = z.object({
   entName: filled('请输入公司名称'),

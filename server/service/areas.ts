@@ -9,6 +9,7 @@ import { dictionaries } from './dictionaries'
 import { partnersArea } from './partners'
 import { goodsLines } from './goods-lines'
 import { contractsArea } from './contracts'
+import { plansArea } from './plans'
 import { home } from './home'
 import { menus } from './menus'
 import { profile } from './profile'
@@ -32,5 +33,6 @@ export const areas: Area[] = [
   goodsLines,
   approvals,
   contractsArea,
+  plansArea,
   messages,
 ]

@@ -49,3 +49,8 @@ export function parse<Schema extends z.ZodType>(schema: Schema, input: unknown):
 export function required<T>(value: T, message: string): NonNullable<T> {
   return isNothing(value) ? refuse(message) : value!
 }
+
+/** Refuses with the text of the first check that does not hold. */
+export function insist(checks: [holds: unknown, text: string][]) {
+  for (const [holds, text] of checks) if (!holds) refuse(text)
+}

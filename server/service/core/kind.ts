@@ -31,6 +31,8 @@ interface KindOptions<Row> {
   parent?(record: Row): number | null | undefined
   /** A text by which records are looked up; indexed. */
   key?(record: Row): string | null | undefined
+  /** Keeps up what follows from a record, each time that one is stored or removed. */
+  changed?(context: Context, record: Row): void
 }
 
 const toRecord = <Row>(body: unknown) => JSON.parse(body as string) as Row
@@ -98,18 +100,20 @@ export class Kind<Fields extends object> {
   }
 
   remove(context: Context, { id }: { id: number }) {
+    const record = this.find(context, id)
     context.store.sql('DELETE FROM records WHERE id = ? AND kind = ?').run(id, this.name)
     for (const area of context.areas) area.onRemoved?.(context, id)
+    if (record) this.options.changed?.(context, record)
   }
 
   protected missing(): never {
     return refuse(`${this.label}不存在或无权查看`)
   }
 
-  private write({ store }: Context, record: Stored<Fields>) {
+  private write(context: Context, record: Stored<Fields>) {
     const { firmId, otherFirmId, sysUserId, status } = record as Record<string, unknown>
-    const { search, parent, key } = this.options
-    store
+    const { search, parent, key, changed } = this.options
+    context.store
       .sql('INSERT OR REPLACE INTO records VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)')
       .run(
         record.id,
@@ -124,6 +128,7 @@ export class Kind<Fields extends object> {
         search?.(record).join('\n').toLowerCase() ?? '',
         JSON.stringify(record),
       )
+    changed?.(context, record)
     return record
   }
 }

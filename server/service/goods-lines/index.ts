@@ -1,4 +1,5 @@
 import type { Area } from '../core/area'
+import type { Call } from '../core/call'
 import { refuse, rowsReply } from '../core/reply'
 import { del, get } from '../core/route'
 import { lineKind, lineOwners } from './lines'
@@ -7,6 +8,12 @@ const anyLines = lineKind()
 
 const ownerOfType = (type: unknown) => lineOwners.get(Number(type)) ?? refuse('业务类型有误')
 
+/** Deletes the line that the path's `id` names, if its owner allows it. */
+export function removeLine(call: Call) {
+  const line = anyLines.get(call, call.path.id)
+  ownerOfType(line.bissinessType).remove(call, line)
+}
+
 export const goodsLines: Area = {
   name: 'goods-lines',
   routes: [
@@ -14,9 +21,6 @@ export const goodsLines: Area = {
       const { bissinessType, bissinessId } = call.input
       return rowsReply(ownerOfType(bissinessType).list(call, bissinessId))
     }),
-    del('/steel/steel/goodsitem/:id', (call) => {
-      const line = anyLines.get(call, call.path.id)
-      ownerOfType(line.bissinessType).remove(call, line)
-    }),
+    del('/steel/steel/goodsitem/:id', removeLine),
   ],
 }

@@ -1,0 +1,55 @@
+import { PLAN_STATUS } from '@common/plan'
+import type { Area } from '../core/area'
+import { resource } from '../core/resource'
+import { del, post } from '../core/route'
+import { removeLine } from '../goods-lines'
+import { readLines, readPlan } from './forms'
+import { projectRoutes } from './projects'
+import { planFlow, planLines, plans, priceChecks } from './records'
+import { pushPlan } from './relays'
+import { seedPlans } from './seed'
+import { planView } from './views'
+
+const PLAN = '/steel/purchase/purchaseplan'
+
+const planRoutes = resource(PLAN, plans, {
+  list: { contain: ['name'] },
+  get: (plan, call) => planView(call, plan),
+  add: (call) => ({
+    ...readPlan(call),
+    status: PLAN_STATUS.draft,
+    totalWeight: 0,
+    createBy: call.user.nickName,
+  }),
+  update(plan, call) {
+    planFlow.check(call, plan, 'edit')
+    return readPlan(call, plan)
+  },
+  saved: (plan, call) => planLines.save(call, plan, readLines(call)),
+  remove(plan, call) {
+    planFlow.check(call, plan, 'remove')
+    for (const check of priceChecks.all(call, { parent: plan.id })) priceChecks.remove(call, check)
+    planLines.clear(call, plan)
+  },
+})
+
+export const plansArea: Area = {
+  name: 'plans',
+  routes: [
+    ...planRoutes,
+    del('/steel/purchase/purchaseplanitem/:id', removeLine),
+    post(`${PLAN}/pushPlan`, pushPlan),
+    ...projectRoutes,
+  ],
+  dictionaries: {
+    purchase_plan_status: [
+      [PLAN_STATUS.draft, '待提交', 'primary'],
+      [PLAN_STATUS.withdrawn, '已经撤回', 'warning'],
+      [PLAN_STATUS.running, '审批中', 'warning'],
+      [PLAN_STATUS.approved, '审批通过', 'success'],
+      [PLAN_STATUS.rejected, '审批驳回', 'danger'],
+    ],
+  },
+  counters: (call) => ({ HJCount: plans.count(call, { firm: call.firmId }) }),
+  seed: seedPlans,
+}

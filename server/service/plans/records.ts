@@ -1,0 +1,58 @@
+import type { ProjectFields } from '@/api/project'
+import type { PlanLine, PlanRow, PurchasePricing } from '@/api/purchaseplan'
+import { roundWeight, sumOf } from '@common/decimal'
+import { EDITABLE, PLAN_STATUS } from '@common/plan'
+import type { Context } from '../core/call'
+import { defineFlow } from '../core/flow'
+import { FirmKind, type Owned, type Ownership, type Stamps } from '../core/kind'
+import { defineLines } from '../goods-lines/lines'
+
+/** The `bissinessType` of plan lines. */
+const PLAN_LINE_TYPE = 17
+
+export type PlanFields = Omit<PlanRow, keyof Stamps | keyof Ownership>
+export type Plan = Owned<PlanFields>
+export type PriceCheckFields = Omit<PurchasePricing, keyof Stamps>
+
+/** The project's own fields are not stored with a line, so that they are never out of date. */
+export type LineFields = Omit<PlanLine, keyof ProjectFields | 'id'> & {
+  id: number | null
+  remark: string
+}
+
+export const projects = new FirmKind<ProjectFields>('planProject', {
+  label: '项目',
+  search: (project) => [project.projectCompany, project.projectName, project.projectAddress],
+})
+
+export const plans = new FirmKind<PlanFields>('purchaseplan', {
+  label: '采购计划',
+  search: (plan) => [plan.id, plan.name, plan.sysUserName],
+  parent: (plan) => plan.salesContractId,
+})
+
+export const planFlow = defineFlow(plans, {
+  edit: { from: EDITABLE, refusal: '该计划的核价单正在审批或已审批通过，不能修改' },
+  remove: { from: EDITABLE, refusal: '该计划的核价单正在审批或已审批通过，不能删除' },
+})
+
+export const planLines = defineLines<PlanFields, LineFields>(plans, {
+  type: PLAN_LINE_TYPE,
+  checkEditable: (call, plan) => planFlow.check(call, plan, 'edit'),
+  totals: (lines) => ({ totalWeight: roundWeight(sumOf(lines, (line) => line.preWeight)) }),
+})
+
+/** The heads of the price checks, which their plan lists. What they hold is the pricing area's. */
+export const priceChecks = new FirmKind<PriceCheckFields>('purchasepricing', {
+  label: '核价单',
+  parent: (check) => check.planId,
+  changed: (context, check) => followPriceChecks(context, check.planId),
+})
+
+/** A plan is not approved itself: it stands where its most advanced price check does. */
+function followPriceChecks(context: Context, planId: number) {
+  const { draft, withdrawn, running, approved, rejected } = PLAN_STATUS
+  const states = priceChecks.all(context, { parent: planId }).map((check) => check.status)
+  const status = [approved, running, draft, rejected, withdrawn].find((at) => states.includes(at))
+  plans.update(context, { id: planId }, { status: status ?? draft })
+}

@@ -1,0 +1,84 @@
+import { z } from 'zod'
+import type { PlanProject } from '@/api/project'
+import { firms } from '../account/people'
+import type { Call } from '../core/call'
+import { field, parse, required } from '../core/fields'
+import { FirmKind } from '../core/kind'
+import { refuse } from '../core/reply'
+import { firmBehind, partnerOf, ROLE, usersBehind } from '../partners'
+import { planLines, plans, projects, type LineFields } from './records'
+
+const TO_BE_QUOTED = 1
+
+type RelayLine = Pick<
+  LineFields,
+  'goodsCate' | 'goodsMaterial' | 'goodsSpec' | 'goodsSteelmill'
+> & {
+  planItemId: number
+  weight: number
+  planProject: Pick<PlanProject, 'province' | 'city' | 'district' | 'receiveAddress'>
+}
+
+interface RelayFields {
+  status: number
+  planId: number
+  supplierId: number
+  /** The supplier's contact, where one was named. */
+  userId: number | null
+  createTenantName: string
+  receiveTenantName: string
+  createBy: string
+  createUserTel: string
+  preWeight: number
+  itemList: RelayLine[]
+}
+
+/** A plan's goods as they were sent to a supplier, who is the relay's other firm, for a quote. */
+export const relays = new FirmKind<RelayFields>('planrelay', {
+  label: '关联计划',
+  parent: (relay) => relay.planId,
+})
+
+/** The supplier learns what is wanted and where, but neither the customer nor its price. */
+const relayLines = (call: Call, plan: { id: number }): RelayLine[] =>
+  planLines.of(call, plan).map((line) => {
+    const { goodsCate, goodsMaterial, goodsSpec, goodsSteelmill } = line
+    const { province, city, district, receiveAddress } = projects.get(call, line.projectId)
+    return {
+      planItemId: line.id,
+      goodsCate,
+      goodsMaterial,
+      goodsSpec,
+      goodsSteelmill,
+      weight: line.preWeight,
+      planProject: { province, city, district, receiveAddress },
+    }
+  })
+
+const pushForm = z.object({ planId: field.id, supplierId: field.id, userId: field.id })
+
+export function pushPlan(call: Call) {
+  const { planId, supplierId, userId } = parse(pushForm, call.body)
+  const plan = plans.own(call, planId)
+  const supplier = partnerOf(call, required(supplierId, '请选择供应商'), ROLE.supplier)
+  const receiver = firmBehind(call, supplier) ?? refuse('该供应商尚未入驻，无法发送')
+  if (userId && !usersBehind(call, supplier).some((user) => user.userId === userId)) {
+    refuse('请重新选择该供应商的联系人')
+  }
+  const itemList = relayLines(call, plan)
+  if (!itemList.length) refuse('该计划没有产品，无法发送')
+
+  relays.create(call, {
+    status: TO_BE_QUOTED,
+    otherFirmId: receiver.id,
+    planId: plan.id,
+    supplierId: supplier.id,
+    userId,
+    createTenantName: firms.get(call, call.firmId).entName,
+    receiveTenantName: receiver.entName,
+    createBy: call.user.nickName,
+    createUserTel: call.user.phonenumber,
+    preWeight: plan.totalWeight,
+    itemList,
+  })
+}

@@ -1,0 +1,19 @@
+import type { PlanLine, PurchasePlan } from '@/api/purchaseplan'
+import { splitFiles } from '@common/files'
+import type { Context } from '../core/call'
+import { planLines, priceChecks, projects, type Plan } from './records'
+
+/** A plan's lines, each with the receiver of its delivery project. */
+export const linesOfPlan = (context: Context, plan: { id: number }): PlanLine[] =>
+  planLines.of(context, plan).map((line) => {
+    const { projectName, projectCompany, receivePerson, receivePersonTel, receiveAddress } =
+      projects.get(context, line.projectId)
+    return { ...line, projectName, projectCompany, receivePerson, receivePersonTel, receiveAddress }
+  })
+
+export const planView = (context: Context, plan: Plan): PurchasePlan => ({
+  ...plan,
+  filesList: splitFiles(plan.filesListContent),
+  itemList: linesOfPlan(context, plan),
+  purchasePricingList: priceChecks.all(context, { parent: plan.id }, { descending: true }),
+})

@@ -13,6 +13,7 @@ import { plansArea } from './plans'
 import { home } from './home'
 import { menus } from './menus'
 import { profile } from './profile'
+import { purchaseArea } from './purchase'
 import { recognition } from './recognition'
 import { messages } from './messages'
 
@@ -33,6 +34,7 @@ export const areas: Area[] = [
   goodsLines,
   approvals,
   contractsArea,
+  purchaseArea,
   plansArea,
   messages,
 ]

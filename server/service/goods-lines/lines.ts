@@ -16,8 +16,8 @@ export type StoredLine<Line> = Stored<Line & LineOwnership>
 interface OwnerOptions<Fields, Line> {
   /** The `bissinessType` of the lines: 1 contract, 2 purchase order, 3 sales order … */
   type: number
-  /** Refuses unless the caller may change this record's lines now. */
-  checkEditable(call: Call, owner: Owned<Fields>): void
+  /** Refuses unless the caller may delete this line of the record now. */
+  checkEditable(call: Call, owner: Owned<Fields>, line: Line): void
   /** The fields of the owner that follow from its lines. */
   totals(lines: Line[]): Partial<Owned<Fields>>
 }
@@ -68,7 +68,7 @@ export function defineLines<Fields extends object, Line extends { id: number | n
     list: (call, ownerId) => of(call, owners.own(call, ownerId)),
     remove(call, line) {
       const owner = owners.own(call, line.bissinessId)
-      checkEditable(call, owner)
+      checkEditable(call, owner, kind.get(call, line.id))
       kind.remove(call, line)
       // The form that deleted the line may never be saved.
       refreshTotals(call, owner)

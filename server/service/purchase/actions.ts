@@ -1,0 +1,85 @@
+import { z } from 'zod'
+import { ORDER_STATUS } from '@common/purchase-order'
+import { runningOn } from '../approvals/records'
+import type { Call } from '../core/call'
+import { field, parse, required } from '../core/fields'
+import { refuse, topLevel } from '../core/reply'
+import { get, post } from '../core/route'
+import { firmBehind, partnerById, usersBehind } from '../partners'
+import { purchaseContractFields } from './contract-links'
+import { saleDrafts } from './drafts'
+import { deliverableOrder } from './progress'
+import { ORDER_PATH, orderFlow, orders, type Order } from './records'
+
+/** Each of the three ways to a contract ends here. */
+const concludeContract = (read: (call: Call, order: Order) => Partial<Order>) => (call: Call) => {
+  const order = orders.own(call, call.input.id)
+  orderFlow.move(call, order, 'contract', read(call, order))
+}
+
+const uploadContract = concludeContract((call) => {
+  const upload = z.object({ agreementContent: field.longText, isSign: field.flag })
+  const contract = parse(upload, call.body)
+  required(contract.agreementContent, '请先上传采购合同')
+  return contract
+})
+
+/** The order with the firm's wording is then the contract itself. */
+const makeElectronicContract = concludeContract((_, order) => {
+  required(order.contentContent, '合同内容为空，无法生成电子合同')
+  return { isSign: 1 }
+})
+
+const linkContract = concludeContract((call, order) =>
+  purchaseContractFields(call, order, call.input.purchaseContractId),
+)
+
+function supplierOnService(call: Call, order: Order) {
+  const supplier = partnerById(call, order.sellerId)
+  const firm = firmBehind(call, supplier) ?? refuse('该供应商尚未入驻，无法推送')
+  orderFlow.check(call, order, 'push')
+  return { firmId: firm.id, userList: usersBehind(call, supplier) }
+}
+
+function pushToSupplier(call: Call) {
+  const order = orders.own(call, call.input.pushOrderId)
+  const { firmId, userList } = supplierOnService(call, order)
+  if (order.pushStatus) refuse('该采购单已推送')
+  const user =
+    userList.find(({ userId }) => userId === Number(call.input.pushUserId)) ??
+    refuse('推送人不是该供应商的成员')
+  orders.update(call, order, { pushStatus: 1, pushUserId: user.userId, otherFirmId: firmId })
+  return topLevel({ msg: '推送成功' })
+}
+
+function setStatus(call: Call) {
+  const order = orders.own(call, call.input.id)
+  const status = Object.values(ORDER_STATUS).find((known) => known === Number(call.input.status))
+  // Its approvers could then neither adopt nor reject.
+  if (runningOn(call, order)) refuse('订单正在审批中，请先撤回审批')
+  orders.update(call, order, { status: status ?? refuse('订单状态有误') })
+}
+
+function verifySale(call: Call) {
+  const purchaseOrderIds = [...new Set(parse(field.list(z.coerce.number()), call.body))]
+  if (!purchaseOrderIds.length) refuse('请选择需要销售的采购单')
+  for (const id of purchaseOrderIds) orderFlow.check(call, orders.own(call, id), 'sell')
+  return saleDrafts.prepare(call, { purchaseOrderIds })
+}
+
+/** What the list and the detail page do with a saved order. */
+export const actionRoutes = [
+  post(`${ORDER_PATH}/contractUpload`, uploadContract),
+  post(`${ORDER_PATH}/gentLetsign`, makeElectronicContract),
+  post(`${ORDER_PATH}/purchaseorderLinkContract`, linkContract),
+  get(`${ORDER_PATH}/getPurchaseSupplier/:id`, (call) => ({
+    userList: supplierOnService(call, orders.own(call, call.path.id)).userList,
+  })),
+  post(`${ORDER_PATH}/pushOrderToSupplier`, pushToSupplier),
+  post(`${ORDER_PATH}/edit`, setStatus),
+  get(`${ORDER_PATH}/checkDeliverGoods/:id`, (call) => void deliverableOrder(call, call.path.id)),
+  post(`${ORDER_PATH}/verifyMultiplePurchaseorderTosale`, verifySale),
+  post('/steel/express/waybill/waybillaccept/returnGoods/:id', (call) => {
+    orderFlow.move(call, orders.own(call, call.path.id), 'returnGoods')
+  }),
+]

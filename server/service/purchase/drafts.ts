@@ -1,0 +1,53 @@
+import type { z } from 'zod'
+import type { PlanProject, PurchaseOrderForm, ReceiveAddress } from '@/api/purchaseorder'
+import type { Call } from '../core/call'
+import { defineDrafts } from '../core/drafts'
+import { parseLines } from '../goods-lines/fields'
+import { orderLine, type OrderLine } from './lines'
+import { salesContractFields } from './contract-links'
+
+/** What another area knows of an order before the user completes it. */
+export interface OrderDraft {
+  sellerId: number
+  /** The price check; `orders.all(call, { parent: pricingId })` finds the orders made of it. */
+  pricingId?: number
+  /** The sales contract. */
+  contractId?: number | null
+  /** Each names one of `projects` by its `projectId`. */
+  itemList: Partial<Record<keyof z.input<typeof orderLine>, unknown>>[]
+  /** The plan's projects, each with what is known of its receiving address. */
+  projects: (PlanProject & Partial<Omit<ReceiveAddress, 'projectId'>>)[]
+}
+
+export const orderDrafts = defineDrafts<OrderDraft & { itemList: OrderLine[] }>('purchaseOrder')
+
+/** Answers the `uuid` with which the order form is opened. It makes one order at most. */
+export const prepareOrder = (call: Call, draft: OrderDraft) =>
+  orderDrafts.prepare(call, { ...draft, itemList: parseLines(orderLine, draft) })
+
+export const planProjectsOf = ({ projects }: OrderDraft): PlanProject[] =>
+  projects.map(({ id, projectName }) => ({ id, projectName }))
+
+export function preparedForm(call: Call, uuid: string): PurchaseOrderForm {
+  const draft = orderDrafts.read(call, uuid)
+  return {
+    ...salesContractFields(call, draft.contractId),
+    uuid,
+    sellerId: draft.sellerId,
+    itemList: draft.itemList.map((line: OrderLine) => ({ ...line, id: null })),
+    steelPurchasePlanProject: planProjectsOf(draft),
+    receiveAddressList: draft.projects.map((project) => ({
+      projectId: project.id,
+      receiveCompany: project.receiveCompany ?? '',
+      receiveName: project.receiveName ?? '',
+      receiveTel: project.receiveTel ?? '',
+      receiveProvince: project.receiveProvince ?? '',
+      receiveCity: project.receiveCity ?? '',
+      receiveDistrict: project.receiveDistrict ?? '',
+      receiveAddress: project.receiveAddress ?? '',
+    })),
+  }
+}
+
+/** Orders that were chosen to be sold together, on their way to the sales order page. */
+export const saleDrafts = defineDrafts<{ purchaseOrderIds: number[] }>('purchaseOrderSale')

@@ -1,0 +1,84 @@
+import { ORDER_STATUS as STATUS } from '@common/purchase-order'
+import type { Area } from '../core/area'
+import type { Call } from '../core/call'
+import type { Query } from '../core/query'
+import { resource } from '../core/resource'
+import { post } from '../core/route'
+import { actionRoutes } from './actions'
+import { preparedForm } from './drafts'
+import { addOrder, editOrder } from './editing'
+import { INVOICE_STATUS, ORDER_PATH, orderApproval, orders } from './records'
+import { seedOrders } from './seed'
+import { orderRow, showOrder } from './views'
+
+export { prepareOrder, saleDrafts, type OrderDraft } from './drafts'
+export { orderLines, type OrderLine } from './lines'
+export { completeDelivery, deliverableOrder, recordInvoiced } from './progress'
+export { ORDER_PATH, ORDER_TYPE, orderFlow, orders, type Order } from './records'
+export { orderView } from './views'
+
+const UNDER_CONTRACT = [
+  STATUS.awaitsPrepayment,
+  STATUS.awaitsDelivery,
+  STATUS.awaitsSale,
+  STATUS.partlySold,
+  STATUS.sold,
+]
+
+function counters(call: Call) {
+  const firm = call.firmId
+  const count = (query: Query = {}) => orders.count(call, { ...query, firm })
+  const bought = Object.values(STATUS).filter((status) => status !== STATUS.returned)
+  return {
+    purchaseTotalCount: count(),
+    purchaseDTJCount: count({ status: STATUS.draft }),
+    purchaseDSCHTCount: count({ status: STATUS.awaitsContract }),
+    purchaseDFHCount: count({ status: STATUS.awaitsDelivery }),
+    purchaseDXSCount: count({ status: STATUS.awaitsSale }),
+    purchaseFPWSHCount: count({
+      status: UNDER_CONTRACT,
+      equal: { invoiceStatus: [INVOICE_STATUS.none, INVOICE_STATUS.some] },
+    }),
+    purchaseTotalMoney: orders.sumMoney(call, 'goodsValue', { firm, status: bought }),
+  }
+}
+
+export const purchaseArea: Area = {
+  name: 'purchase',
+  routes: [
+    ...resource(ORDER_PATH, orders, {
+      list: { equal: ['invoiceStatus'], row: orderRow },
+      get: showOrder,
+    }),
+    post(`${ORDER_PATH}/getPurchaseOrderByUuid/:uuid`, (call) => ({
+      purchaseOrder: preparedForm(call, call.path.uuid),
+    })),
+    post(`${ORDER_PATH}/purchaseorderAdd`, addOrder),
+    post(`${ORDER_PATH}/purchaseOrderEdit`, editOrder),
+    ...actionRoutes,
+  ],
+  approvals: [orderApproval],
+  dictionaries: {
+    purchase_order_status: [
+      [STATUS.draft, '待提交', 'info'],
+      [STATUS.inApproval, '审批中', 'warning'],
+      [STATUS.inModificationApproval, '执行中', 'warning'],
+      [STATUS.rejected, '已驳回', 'danger'],
+      [STATUS.awaitsContract, '待上传合同', 'primary'],
+      [STATUS.awaitsPrepayment, '待申请付款', 'primary'],
+      [STATUS.awaitsDelivery, '待发货', 'primary'],
+      [STATUS.awaitsSale, '待销售', 'primary'],
+      [STATUS.sold, '已销售', 'success'],
+      [STATUS.partlySold, '部分销售', 'success'],
+      [STATUS.returned, '退款退货', 'danger'],
+      [STATUS.reopened, '待修改', 'info'],
+    ],
+    purchase_invoice_status: [
+      [INVOICE_STATUS.none, '未收回', 'warning'],
+      [INVOICE_STATUS.some, '部分收回', 'primary'],
+      [INVOICE_STATUS.all, '已收回', 'success'],
+    ],
+  },
+  counters,
+  seed: seedOrders,
+}

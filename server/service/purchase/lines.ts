@@ -1,0 +1,51 @@
+import { documentTotals, withFigures } from '@common/goods-line'
+import { field } from '../core/fields'
+import { refuse } from '../core/reply'
+import { chargedLine, type LineOf } from '../goods-lines/fields'
+import { defineLines } from '../goods-lines/lines'
+import { ORDER_TYPE, orderFlow, orders, type OrderTotals } from './records'
+
+export const orderLine = chargedLine.extend({ projectId: field.id })
+
+export type OrderLine = LineOf<typeof orderLine> & {
+  actualWeight?: number
+  actualTotalPrice?: number
+}
+
+const asDelivered = (line: OrderLine) => ({ ...line, preWeight: line.actualWeight })
+
+/** The line with what was delivered of it, valued on its own terms. */
+export const withActuals = (line: OrderLine, actualWeight: number): OrderLine => ({
+  ...line,
+  actualWeight,
+  actualTotalPrice: withFigures(asDelivered({ ...line, actualWeight })).totalPrice,
+})
+
+export function orderTotals(lines: OrderLine[]): OrderTotals {
+  const ordered = documentTotals(lines)
+  const delivered = documentTotals(lines.map(asDelivered))
+  return {
+    totalWeight: ordered.totalWeight,
+    totalPrice: ordered.totalMoney,
+    carrierPrice: ordered.carrierPrice,
+    sunderyPrice: ordered.sunderyPrice,
+    actualWeight: delivered.totalWeight,
+    actualTotalPrice: delivered.totalMoney,
+    carrierActualPrice: delivered.carrierPrice,
+    sunderyActualPrice: delivered.sunderyPrice,
+    goodsValue: delivered.totalMoney || ordered.totalMoney,
+  }
+}
+
+export function checkRemovable(line: OrderLine) {
+  if (line.actualWeight) refuse(`${line.goodsCate}已有到货，不能删除`)
+}
+
+export const orderLines = defineLines(orders, {
+  type: ORDER_TYPE,
+  totals: orderTotals,
+  checkEditable(call, order, line: OrderLine) {
+    orderFlow.check(call, order, 'edit')
+    checkRemovable(line)
+  },
+})

@@ -1,0 +1,46 @@
+import { roundWeight } from '@common/decimal'
+import { ORDER_STATUS } from '@common/purchase-order'
+import type { Call, Context } from '../core/call'
+import { refuse } from '../core/reply'
+import { orderLines, withActuals } from './lines'
+import { INVOICE_STATUS, orderFlow, orders, type Order } from './records'
+
+// How other areas move an order on.
+
+/** The firm's own order, if its delivery may be published now. */
+export function deliverableOrder(call: Call, id: unknown): Order {
+  const order = orders.own(call, id)
+  orderFlow.check(call, order, 'publish')
+  return order
+}
+
+/** `offsetStatus` and `retrieveStatus` of an order whose waybills can be settled. */
+export const READY_TO_SETTLE = 2
+
+/**
+ * The last waybill is unloaded; `weightOf` answers the tonnes that arrived of a line. An order
+ * that was reopened or moved by hand meanwhile takes the figures and keeps its state.
+ */
+export function completeDelivery(call: Call, id: unknown, weightOf: (lineId: number) => number) {
+  const order = orders.own(call, id)
+  // A rejected request would put it back to waiting for goods that have come.
+  if (order.status === ORDER_STATUS.inModificationApproval) {
+    refuse('采购单正在修改审批中，请审批结束后再操作')
+  }
+  const lines = orderLines
+    .of(call, order)
+    .map((line) => withActuals(line, roundWeight(weightOf(line.id))))
+  orderLines.save(call, order, lines)
+  if (orderFlow.allows(order, 'delivered')) orderFlow.move(call, order, 'delivered')
+  return orders.update(call, order, {
+    offsetStatus: READY_TO_SETTLE,
+    retrieveStatus: READY_TO_SETTLE,
+  })
+}
+
+/** `invoiced` is the sum of all the invoices that have come in for the order. */
+export function recordInvoiced(context: Context, order: Order, invoiced: number) {
+  const { none, some, all } = INVOICE_STATUS
+  const invoiceStatus = invoiced <= 0 ? none : invoiced < order.goodsValue ? some : all
+  return orders.update(context, order, { invoiceStatus })
+}

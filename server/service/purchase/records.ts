@@ -1,0 +1,140 @@
+import { ORDER_STATUS as STATUS, PAYMENT } from '@common/purchase-order'
+import type { PlanProject, ReceiveAddress } from '@/api/purchaseorder'
+import { defineApproval } from '../approvals/rule'
+import { defineFlow } from '../core/flow'
+import { FirmKind, type Owned } from '../core/kind'
+import { refuse } from '../core/reply'
+
+export const ORDER_PATH = '/steel/purchase/purchaseorder'
+
+/** The purchase order's number among the kinds, for its approval and its goods lines. */
+export const ORDER_TYPE = 2
+
+export const INVOICE_STATUS = { none: 1, some: 2, all: 3 } as const
+
+/** What follows from the lines. */
+export interface OrderTotals {
+  totalWeight: number
+  totalPrice: number
+  carrierPrice: number
+  sunderyPrice: number
+  actualWeight: number
+  actualTotalPrice: number
+  carrierActualPrice: number
+  sunderyActualPrice: number
+  /** The goods as the list shows them: as delivered once that is known, else as ordered. */
+  goodsValue: number
+}
+
+export interface OrderFields extends OrderTotals {
+  status: number
+  examineStatus?: number | null
+  pushStatus: number
+  pushUserId?: number
+  offsetStatus: number
+  retrieveStatus: number
+  invoiceStatus: number
+  /** The price check that the order was prepared from. */
+  pricingId?: number
+  steelPurchasePlanProject: PlanProject[]
+  receiveAddressList: ReceiveAddress[]
+  receiveName: string
+  receiveTel: string
+  sellerId: number
+  sellerFullName: string
+  sellerBankId: number | null
+  sellerContactId: number | null
+  carrierId: number | null
+  carrierBankId: number | null
+  carrierContactId: number | null
+  sunderyId: number | null
+  sunderyBankId: number | null
+  sunderyContactId: number | null
+  salesUserId: number | null
+  salesUserName: string
+  /** The sales contract. */
+  contractId: number | null
+  contractCode: string
+  project: string
+  paymentStatus: number
+  paymentPrice: number
+  contentContent: string
+  purchaseContractId?: number
+  agreementContent?: string
+  isSign: number
+}
+
+export type Order = Owned<OrderFields>
+
+export const orders = new FirmKind<OrderFields>('purchaseOrder', {
+  label: '采购单',
+  parent: (order) => order.pricingId,
+  search: (order) => [
+    order.id,
+    order.contractId,
+    order.contractCode,
+    order.project,
+    order.sellerFullName,
+    order.sysUserName,
+    ...order.steelPurchasePlanProject.map((project) => project.projectName),
+  ],
+})
+
+const EDITABLE = [STATUS.draft, STATUS.rejected, STATUS.reopened]
+const SALEABLE = [STATUS.awaitsSale, STATUS.partlySold]
+
+/** An order that was reopened after its delivery is approved again, but not delivered again. */
+function afterContract({ actualWeight, paymentStatus }: Order) {
+  if (actualWeight > 0) return STATUS.awaitsSale
+  return paymentStatus === PAYMENT.prepaid ? STATUS.awaitsPrepayment : STATUS.awaitsDelivery
+}
+
+export const orderFlow = defineFlow(orders, {
+  edit: { from: EDITABLE, refusal: '采购单当前状态不能修改' },
+  contract: {
+    from: [STATUS.awaitsContract],
+    to: afterContract,
+    refusal: '采购单不在待上传合同状态',
+  },
+  push: {
+    from: [STATUS.awaitsContract, STATUS.awaitsPrepayment, STATUS.awaitsDelivery, ...SALEABLE],
+    refusal: '只有审批通过且尚未完结的采购单才能推送',
+  },
+  prepaid: { from: [STATUS.awaitsPrepayment], to: STATUS.awaitsDelivery },
+  publish: { from: [STATUS.awaitsDelivery], refusal: '采购单不在待发货状态' },
+  delivered: { from: [STATUS.awaitsDelivery], to: STATUS.awaitsSale },
+  sell: { from: SALEABLE, refusal: '请选择待销售或者部分销售的订单' },
+  returnGoods: {
+    from: [
+      STATUS.awaitsContract,
+      STATUS.awaitsPrepayment,
+      STATUS.awaitsDelivery,
+      STATUS.awaitsSale,
+    ],
+    to: STATUS.returned,
+    refusal: '只有审批通过且尚未销售的采购单才能退款退货',
+  },
+})
+
+export const orderApproval = defineApproval({
+  type: ORDER_TYPE,
+  kind: orders,
+  by: 'firm',
+  submittedFrom: EDITABLE,
+  running: STATUS.inApproval,
+  approved: STATUS.awaitsContract,
+  rejected: STATUS.rejected,
+  withdrawn: STATUS.draft,
+  modification: {
+    from: [STATUS.awaitsContract, STATUS.awaitsDelivery, STATUS.awaitsSale],
+    running: STATUS.inModificationApproval,
+    adopted: STATUS.reopened,
+  },
+  summary: (order) => ({
+    customer: order.sellerFullName,
+    weight: order.totalWeight,
+    price: order.totalPrice,
+  }),
+  // Lines are deleted one by one, without a save that would miss the last.
+  onSubmitted: (_, order) => order.totalWeight > 0 || refuse('请先为采购单添加产品'),
+})

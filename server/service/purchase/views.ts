@@ -1,0 +1,104 @@
+import { isServed } from '@common/purchase-order'
+import type { Payee, PayeeFields, PurchaseOrder, PurchaseOrderRow } from '@/api/purchaseorder'
+import { firms } from '../account/people'
+import type { Call, Context } from '../core/call'
+import { accountById, contactById, partnerById } from '../partners'
+import { orderLines } from './lines'
+import type { Order } from './records'
+
+export const orderRow = (order: Order): PurchaseOrderRow => ({
+  id: order.id,
+  status: order.status,
+  source: 0,
+  sellerFullName: order.sellerFullName,
+  totalWeight: order.totalWeight,
+  totalPrice: order.totalPrice,
+  actualWeight: order.actualWeight,
+  actualTotalPrice: order.actualTotalPrice,
+  sysUserId: order.sysUserId,
+  sysUserName: order.sysUserName,
+  createTime: order.createTime,
+})
+
+/** An order stores its payees as ids; the pages read them both nested and as flat fields. */
+function payeeOf(context: Context, order: Order, payee: Payee) {
+  const read = <T>(byId: (context: Context, id: number) => T, id: number | null) =>
+    id === null ? undefined : byId(context, id)
+  const partner = read(partnerById, order[`${payee}Id`])
+  const account = read(accountById, order[`${payee}BankId`])
+  const contact = read(contactById, order[`${payee}ContactId`])
+  const fields: PayeeFields = {
+    [`${payee}Name`]: partner?.entName,
+    [`${payee}BankName`]: account?.tenantBankName,
+    [`${payee}BankDeposit`]: account?.tenantBankDeposit,
+    [`${payee}BankNum`]: account?.tenantBankNum,
+    [`${payee}ContactName`]: contact?.name,
+    [`${payee}ContactTel`]: contact?.tel,
+  }
+  return { partner, account, contact, fields }
+}
+
+/** The order as its own firm sees it. */
+export function orderView(context: Context, order: Order): PurchaseOrder {
+  const seller = payeeOf(context, order, 'seller')
+  const carrier = payeeOf(context, order, 'carrier')
+  const provider = payeeOf(context, order, 'sundery')
+  const buyer = firms.get(context, order.firmId)
+  const projects = order.steelPurchasePlanProject
+  const itemList = orderLines.of(context, order).map((line) => ({
+    ...line,
+    projectName: projects.find(({ id }) => id === line.projectId)?.projectName,
+  }))
+  return {
+    ...order,
+    ...seller.fields,
+    ...carrier.fields,
+    ...provider.fields,
+    source: 0,
+    orderFrom: projects.length ? 0 : 1,
+    salesContractId: order.contractId,
+    receiveCompanyId: buyer.id,
+    receiveCompany: buyer.entName,
+    itemList,
+    // Deleting a line may have left an address without goods.
+    receiveAddressList: order.receiveAddressList.filter((block) => isServed(block, itemList)),
+    supplier: seller.partner,
+    sellerCode: seller.partner?.qualificationNum,
+    sellerTel: seller.partner?.tel,
+    sysTenantBank: seller.account,
+    supplierContacts: seller.contact,
+    sellerSpareName: seller.contact?.name,
+    carrier: carrier.partner,
+    sundery: provider.partner,
+    deliveryList: [
+      { name: buyer.entName, contacts: order.receiveName, tel: order.receiveTel },
+      {
+        name: order.sellerFullName,
+        contacts: seller.contact?.name ?? '',
+        tel: seller.contact?.tel ?? '',
+      },
+    ],
+  }
+}
+
+const NO_CHARGES = { freight: 0, freightTotal: 0, sundryCharges: 0, sundryTotalCharges: 0 }
+
+/** The supplier's side of a pushed order: not whom it is bought for, nor what others are paid. */
+function suppliersView(context: Context, order: Order): PurchaseOrder {
+  const view = orderView(context, {
+    ...order,
+    ...{ contractId: null, contractCode: '', project: '', salesUserId: null, salesUserName: '' },
+    ...{ carrierId: null, carrierBankId: null, carrierContactId: null },
+    ...{ sunderyId: null, sunderyBankId: null, sunderyContactId: null },
+    ...{ carrierPrice: 0, carrierActualPrice: 0, sunderyPrice: 0, sunderyActualPrice: 0 },
+  })
+  const itemList = view.itemList.map((line) => ({
+    ...line,
+    ...NO_CHARGES,
+    fsuunitPrice: line.unitPrice,
+  }))
+  return { ...view, source: 1, itemList }
+}
+
+export const showOrder = (order: Order, call: Call) =>
+  (order.firmId === call.firmId ? orderView : suppliersView)(call, order)

@@ -16,12 +16,12 @@ interface Options {
   onCancelled?(): unknown
 }
 
-const newLine = ({ id, goodsCate, goodsMaterial, goodsSpec }: PickedGoods): GoodsItem => ({
+export const EMPTY_LINE: GoodsItem = {
   id: null,
-  goodsSkuId: id,
-  goodsCate,
-  goodsMaterial,
-  goodsSpec,
+  goodsSkuId: null,
+  goodsCate: '',
+  goodsMaterial: '',
+  goodsSpec: '',
   goodsSteelmill: '',
   preWeight: 0,
   unitPrice: 0,
@@ -29,6 +29,14 @@ const newLine = ({ id, goodsCate, goodsMaterial, goodsSpec }: PickedGoods): Good
   sundryCharges: 0,
   totalPrice: 0,
   remark: null,
+}
+
+const newLine = ({ id, goodsCate, goodsMaterial, goodsSpec }: PickedGoods): GoodsItem => ({
+  ...EMPTY_LINE,
+  goodsSkuId: id,
+  goodsCate,
+  goodsMaterial,
+  goodsSpec,
 })
 
 /** The goods lines of a form. `lines` answers its reactive list, which is changed in place. */

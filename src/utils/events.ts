@@ -2,6 +2,7 @@ import mitt from 'mitt'
 import { onScopeDispose } from 'vue'
 import type { AppConfig } from '@/api/appconfig'
 import type { Msg } from '@/api/conversation'
+import type { GoodsItem } from '@/api/goodsitem'
 
 /** The app-wide events and what they carry. */
 export type AppEvents = {
@@ -23,6 +24,8 @@ export type AppEvents = {
   userApproveChatMsg: Msg
   /** A certification notice has arrived. */
   Auth: void
+  /** A goods line comes back from its editor page, with its place in the form. */
+  editProductFormData: GoodsItem & { index: string }
 }
 
 /** Handlers run at once, in the order in which they subscribed. */

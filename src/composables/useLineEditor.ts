@@ -1,0 +1,60 @@
+import { reactive } from 'vue'
+import { messageBar } from '@/kit/feedback'
+import { navigateBack, navigateTo, type PageQuery } from '@/kit/navigation'
+import { onNavigationBarButtonTap, usePage, useQuery } from '@/kit/page'
+import { stack } from '@/kit/stack'
+import { appEvents, onAppEvent, type AppEvents } from '@/utils/events'
+import { useBusy } from './useBusy'
+import { firstFailure, type Check } from './useSave'
+
+interface Options<Line, Event extends keyof AppEvents> {
+  /** The app-wide event by which the line goes back to its form. */
+  event: Event
+  /** What the page shows where the query brings no line. */
+  empty: Line
+  /** In order; the first that fails speaks, and the page stays. */
+  checks(line: Line): Check[]
+  /** What the event carries: the line with its figures, and its place in the form. */
+  result(line: Line): AppEvents[Event]
+}
+
+/** The form's side: opens an editor with a copy of the line. `place` tells where the line stands. */
+export const openLineEditor = (route: string, line: object, place: PageQuery) =>
+  navigateTo(route, { item: JSON.stringify(line), ...place })
+
+/** The form's side: takes the line back. Forms further down the stack did not ask for it. */
+export function onLineEdited<Event extends keyof AppEvents>(
+  event: Event,
+  handler: (line: AppEvents[Event]) => unknown,
+) {
+  const { page } = usePage()
+  onAppEvent(event, (line) => stack.value.at(-2) === page && handler(line))
+}
+
+function lineIn(item = ''): object | undefined {
+  try {
+    return JSON.parse(item)
+  } catch {
+    return undefined
+  }
+}
+
+/**
+ * A page that edits one line of the form below it; answers the line for its fields to write.
+ * The title bar's button hands the line back, and going back drops it.
+ */
+export function useLineEditor<Line extends object, Event extends keyof AppEvents>(
+  options: Options<Line, Event>,
+) {
+  const line = reactive({ ...options.empty, ...lineIn(useQuery().item) }) as Line
+
+  const { run: save } = useBusy(() => {
+    const fault = firstFailure(options.checks(line))
+    if (fault) return messageBar.error(fault)
+    appEvents.emit(options.event, options.result(line))
+    return navigateBack()
+  })
+  onNavigationBarButtonTap(save)
+
+  return line
+}

@@ -1,0 +1,32 @@
+import type { TruckDriver } from '@/api/user'
+import type { Area } from '../core/area'
+import type { Call } from '../core/call'
+import { filterText, listPage } from '../core/resource'
+import { get } from '../core/route'
+import { partnerOf, ROLE } from '../partners'
+import { drivers, driversOf, trucks } from './records'
+import { seedFleet } from './seed'
+
+const carrierInPath = (call: Call) => partnerOf(call, call.path.carrierId, ROLE.carrier).id
+
+const truckDrivers = (call: Call): TruckDriver[] =>
+  driversOf(call, carrierInPath(call), call.path.truckNum).map(({ id, realName, phonenumber }) => ({
+    userId: id,
+    realName,
+    phonenumber,
+  }))
+
+export const fleet: Area = {
+  name: 'fleet',
+  routes: [
+    get('/express/tms/truckCompanybind/findListByCompanyId/:carrierId', (call) =>
+      trucks.all(call, { parent: carrierInPath(call) }),
+    ),
+    get('/express/express/drivinglicense/listByCarrier', (call) =>
+      listPage(call, trucks, { firm: call.firmId, search: filterText(call.input.truckNum) }),
+    ),
+    get('/tms/truckCompanybind/findDriverList/:carrierId/:truckNum', truckDrivers),
+  ],
+  directorySizes: (call) => ({ steelDriverAmount: drivers.count(call, { firm: call.firmId }) }),
+  seed: seedFleet,
+}

@@ -1,0 +1,66 @@
+import { z } from 'zod'
+import { toNumber } from '@common/decimal'
+import { ORDER_STATUS } from '@common/purchase-order'
+import type { Call } from '../core/call'
+import { field, parse } from '../core/fields'
+import { refuse } from '../core/reply'
+import { driversOf } from '../fleet/records'
+import { partnerOf, ROLE } from '../partners'
+import { orders, type Order } from '../purchase'
+import { AWAITING_LOADING, waybills } from '../waybills/records'
+import { requirementFlow, requirements, type RequirementRecord } from './records'
+
+const choice = z.object({ carrierTenantId: field.id, truckNum: field.text, driverId: field.id })
+
+/** Where the order pays freight, it is owed to the order's carrier, so no other may carry. */
+function carrierFor(call: Call, { carrierId, carrierPrice }: Order, id: unknown) {
+  const carrier = partnerOf(call, id, ROLE.carrier)
+  if (carrierPrice > 0 && carrierId !== carrier.id) refuse('只能指派给采购单约定的承运商')
+  return carrier
+}
+
+/** What a waybill repeats of its requirement, for lists to show and search. */
+export const routeOf = (requirement: RequirementRecord) => ({
+  deliverAddress: requirement.deliverFullAddress,
+  receiveAddress: requirement.receiveFullAddress,
+})
+
+/** Each dispatch is one trip of one truck, and makes its waybill. */
+export function dispatchTruck(call: Call) {
+  const { carrierTenantId, truckNum, driverId } = parse(choice, call.body)
+  const requirement = requirements.own(call, call.input.requireId)
+  requirementFlow.move(call, requirement, 'dispatch')
+  const order = orders.get(call, requirement.purchaseOrderId)
+  if (order.status === ORDER_STATUS.returned) refuse('采购单已退款退货，不能再指派')
+  const carrier = carrierFor(call, order, carrierTenantId)
+  const driver =
+    driversOf(call, carrier.id, truckNum).find(({ id }) => id === driverId) ??
+    refuse('该承运商没有这辆车或这位司机，请重新选择')
+
+  const { id } = waybills.create(call, {
+    ...routeOf(requirement),
+    status: AWAITING_LOADING,
+    requireId: requirement.id,
+    purchaseOrderId: order.id,
+    tenantId: call.firmId,
+    carrierTenantId: carrier.id,
+    transportCompany: carrier.entName,
+    truckNum,
+    driverId: driver.id,
+    driver: driver.realName,
+    phonenumber: driver.phonenumber,
+    itemList: requirement.itemList.map(({ publishWeight, remark, ...goods }) => ({
+      ...goods,
+      id: call.store.nextId(),
+      preWeight: toNumber(publishWeight),
+      actualWeight: null,
+      dischargeWeight: null,
+    })),
+    evaluate: 0,
+  })
+  return { id }
+}
+
+export function finishDispatch(call: Call) {
+  requirementFlow.move(call, requirements.own(call, call.path.id), 'finish')
+}

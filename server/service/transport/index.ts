@@ -1,0 +1,44 @@
+import { REQUIREMENT } from '@common/requirement'
+import type { RequirementDetail } from '@/api/express/require'
+import type { Area } from '../core/area'
+import type { Call } from '../core/call'
+import { listPage, resource } from '../core/resource'
+import { get, post } from '../core/route'
+import { ORDER_PATH, orders, orderView } from '../purchase'
+import { dispatchTruck, finishDispatch } from './dispatch'
+import { readCorrections, rerouteWaybills } from './editing'
+import { publishableOrder, publishDelivery } from './publishing'
+import { REQUIREMENT_PATH, requirements, type RequirementRecord } from './records'
+import { seedRequirements } from './seed'
+
+const detail = (requirement: RequirementRecord, call: Call): RequirementDetail => ({
+  ...requirement,
+  createBy: requirement.sysUserName,
+  deliveryList: orderView(call, orders.get(call, requirement.purchaseOrderId)).deliveryList,
+})
+
+export const transport: Area = {
+  name: 'transport',
+  routes: [
+    get(`${ORDER_PATH}/checkDeliverGoods/:id`, (call) => void publishableOrder(call, call.path.id)),
+    post(`${ORDER_PATH}/deliver`, publishDelivery),
+    get('/express/express/fahuo/list', (call) =>
+      listPage(call, requirements, { firm: call.firmId }, { equal: ['purchaseOrderId'] }),
+    ),
+    ...resource(REQUIREMENT_PATH, requirements, {
+      get: detail,
+      update: readCorrections,
+      saved: rerouteWaybills,
+    }),
+    post(`${REQUIREMENT_PATH}/dispatchCarrierAndTruck`, dispatchTruck),
+    post(`${REQUIREMENT_PATH}/finishDispatch/:id`, finishDispatch),
+  ],
+  dictionaries: {
+    express_require_status: [
+      [REQUIREMENT.published, '待派单', 'warning'],
+      [REQUIREMENT.dispatched, '已派单', 'primary'],
+      [REQUIREMENT.finished, '已完成', 'success'],
+    ],
+  },
+  seed: seedRequirements,
+}

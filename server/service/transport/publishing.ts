@@ -1,0 +1,119 @@
+import { z } from 'zod'
+import { myFixed, sum, sumOf } from '@common/decimal'
+import { sameProject } from '@common/purchase-order'
+import { REQUIREMENT } from '@common/requirement'
+import type { RequireItem } from '@/api/express/require'
+import type { Call } from '../core/call'
+import { field, filled, parse } from '../core/fields'
+import { refuse } from '../core/reply'
+import { deliverableOrder, orderLines, type Order } from '../purchase'
+import { loadingSide, tonnes } from './forms'
+import { completed, requirements, requirementsOf } from './records'
+
+const receivingAddress = z.object({
+  projectId: field.id,
+  receiveCompany: field.text,
+  receiveProvince: filled('请选择收货地址省份'),
+  receiveCity: filled('请选择收货地址市/区/县'),
+  receiveDistrict: filled('请选择收货地址区/县'),
+  receiveAddress: field.text,
+  receiveName: field.text,
+  receiveTel: field.text,
+})
+
+const delivery = z.object({
+  steelItemList: field.list(z.object({ id: field.id, preWeight: tonnes, remark: field.text })),
+  receiveAddressList: field.list(receivingAddress),
+  remark: field.text,
+})
+
+const readLoadingSide = ({ input }: Call) =>
+  parse(loadingSide, {
+    ...input,
+    pushTel: input.pushMobile,
+    publishDeliverProvince: input.deliverProvince,
+    publishDeliverCity: input.deliverCity,
+    publishDeliverDistrict: input.deliverDistrict,
+    publishDeliverAddress: input.deliverAddress,
+    publishDeliverTime: input.deliverTime,
+    shipperName: input.deliverName,
+    shipperTel: input.deliverMobile,
+  })
+
+const unloadingAt = (address: z.output<typeof receivingAddress>) => ({
+  publishReceiveCompany: address.receiveCompany,
+  publishReceiveProvince: address.receiveProvince,
+  publishReceiveCity: address.receiveCity,
+  publishReceiveDistrict: address.receiveDistrict,
+  publishReceiveAddress: address.receiveAddress,
+  consigneeName: address.receiveName,
+  consigneeTel: address.receiveTel,
+})
+
+/**
+ * The order's lines, each with the tonnes that may still be published of it. A line's first
+ * delivery has no limit, since bundles and coils seldom weigh what was ordered.
+ */
+function linesWithRest(call: Call, order: Order) {
+  const published = requirementsOf(call, order).flatMap(({ itemList }) => itemList)
+  return orderLines.of(call, order).map((line) => {
+    const earlier = published.filter(({ externalCode }) => externalCode === line.id)
+    const gone = sumOf(earlier, ({ publishWeight }) => publishWeight)
+    return { ...line, rest: gone ? sum([line.preWeight, -gone]) : Infinity }
+  })
+}
+
+/** The order, if it waits for its delivery and has goods left to publish. */
+export function publishableOrder(call: Call, id: unknown) {
+  const order = deliverableOrder(call, id)
+  const lines = linesWithRest(call, order)
+  if (lines.every(({ rest }) => rest <= 0)) refuse('该采购单的货物已全部发布，请在运输需求中查看')
+  return { order, lines }
+}
+
+type OrderLine = ReturnType<typeof linesWithRest>[number]
+
+/** Only weight and remark come from the form; the goods are the order's. */
+function itemOf(line: OrderLine, publishWeight: number, remark: string): RequireItem {
+  const { id, goodsSkuId, goodsCate, goodsMaterial, goodsSpec, goodsSteelmill, rest } = line
+  const name = `${goodsCate} ${goodsSpec}`
+  if (rest <= 0) refuse(`${name}已全部发布，请删除该货物`)
+  if (!publishWeight) refuse(`请输入${name}的重量`)
+  if (publishWeight > rest) refuse(`${name}只剩${myFixed(rest, 3)}吨未发布`)
+  const goods = { goodsSkuId, goodsCate, goodsMaterial, goodsSpec, goodsSteelmill }
+  return { ...goods, externalCode: id, publishWeight, remark }
+}
+
+/** Makes one requirement for each receiving address, with the goods of that address's project. */
+export function publishDelivery(call: Call) {
+  const { order, lines } = publishableOrder(call, call.input.externalCode)
+  const loading = readLoadingSide(call)
+  const { steelItemList, receiveAddressList, remark } = parse(delivery, call.body)
+  if (!steelItemList.length) refuse('请至少保留一条货物明细')
+  if (steelItemList.some(({ id }) => !lines.some((line) => line.id === id))) {
+    refuse('采购单的货物已有变动，请返回后重新发货')
+  }
+
+  const loads = lines.flatMap((line) => {
+    const asked = steelItemList.find(({ id }) => id === line.id)
+    if (!asked) return []
+    // The first alone, so that no goods are carried twice.
+    const address = receiveAddressList.find((one) => sameProject(one, line))
+    if (!address) return refuse(`${line.goodsCate}没有卸货地址`)
+    return [{ address, item: itemOf(line, asked.preWeight, asked.remark) }]
+  })
+
+  const ids = receiveAddressList.flatMap((address) => {
+    const itemList = loads.filter((load) => load.address === address).map(({ item }) => item)
+    if (!itemList.length) return []
+    const project = order.steelPurchasePlanProject.find(({ id }) => id === address.projectId)
+    return requirements.create(call, {
+      ...completed({ ...loading, ...unloadingAt(address), itemList, remark }),
+      status: REQUIREMENT.published,
+      purchaseOrderId: order.id,
+      projectId: address.projectId,
+      projectName: project?.projectName ?? order.project,
+    }).id
+  })
+  return { ids }
+}

@@ -1,0 +1,56 @@
+import { roundWeight, sumOf } from '@common/decimal'
+import { REQUIREMENT } from '@common/requirement'
+import type { RequirementFields, RequirementForm } from '@/api/express/require'
+import type { Context } from '../core/call'
+import { defineFlow } from '../core/flow'
+import { FirmKind, type Owned } from '../core/kind'
+
+export const REQUIREMENT_PATH = '/express/express/consignor/require'
+
+export type RequirementRecord = Owned<RequirementFields>
+
+export const requirements = new FirmKind<RequirementFields>('requirement', {
+  label: '运输需求',
+  parent: (requirement) => requirement.purchaseOrderId,
+  search: (requirement) => [
+    requirement.id,
+    requirement.purchaseOrderId,
+    ...requirement.itemList.map((line) => line.goodsCate),
+    requirement.deliverFullAddress,
+    requirement.receiveFullAddress,
+    requirement.sysUserName,
+  ],
+})
+
+export const requirementsOf = (context: Context, order: { id: number }) =>
+  requirements.all(context, { parent: order.id })
+
+const { published, dispatched, finished } = REQUIREMENT
+
+export const requirementFlow = defineFlow(requirements, {
+  edit: { from: [published, dispatched], refusal: '已完成派单，不能再修改' },
+  dispatch: { from: [published, dispatched], to: dispatched, refusal: '已完成派单，不能再指派' },
+  finish: { from: [dispatched], to: finished, refusal: '只有已指派车辆的需求才能完成派单' },
+})
+
+/** A municipality is its own city, and is named once. */
+const fullAddress = (province: string, city: string, ...rest: string[]) =>
+  [province, city === province ? '' : city, ...rest].join('')
+
+/** The form, with the fields that follow from it. */
+export const completed = (form: RequirementForm) => ({
+  ...form,
+  deliverFullAddress: fullAddress(
+    form.publishDeliverProvince,
+    form.publishDeliverCity,
+    form.publishDeliverDistrict,
+    form.publishDeliverAddress,
+  ),
+  receiveFullAddress: fullAddress(
+    form.publishReceiveProvince,
+    form.publishReceiveCity,
+    form.publishReceiveDistrict,
+    form.publishReceiveAddress,
+  ),
+  actualWeight: roundWeight(sumOf(form.itemList, (line) => line.publishWeight)),
+})

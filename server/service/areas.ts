@@ -10,12 +10,14 @@ import { partnersArea } from './partners'
 import { goodsLines } from './goods-lines'
 import { contractsArea } from './contracts'
 import { plansArea } from './plans'
+import { fleet } from './fleet'
 import { home } from './home'
 import { menus } from './menus'
 import { profile } from './profile'
 import { purchaseArea } from './purchase'
 import { recognition } from './recognition'
 import { messages } from './messages'
+import { transport } from './transport'
 
 /** Every area of the service. Seeds run in this order: an area follows those it builds on. */
 // prettier-ignore
@@ -36,5 +38,7 @@ export const areas: Area[] = [
   contractsArea,
   purchaseArea,
   plansArea,
+  fleet,
+  transport,
   messages,
 ]

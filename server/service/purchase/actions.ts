@@ -8,7 +8,6 @@ import { get, post } from '../core/route'
 import { firmBehind, partnerById, usersBehind } from '../partners'
 import { purchaseContractFields } from './contract-links'
 import { saleDrafts } from './drafts'
-import { deliverableOrder } from './progress'
 import { ORDER_PATH, orderFlow, orders, type Order } from './records'
 
 /** Each of the three ways to a contract ends here. */
@@ -77,7 +76,6 @@ export const actionRoutes = [
   })),
   post(`${ORDER_PATH}/pushOrderToSupplier`, pushToSupplier),
   post(`${ORDER_PATH}/edit`, setStatus),
-  get(`${ORDER_PATH}/checkDeliverGoods/:id`, (call) => void deliverableOrder(call, call.path.id)),
   post(`${ORDER_PATH}/verifyMultiplePurchaseorderTosale`, verifySale),
   post('/steel/express/waybill/waybillaccept/returnGoods/:id', (call) => {
     orderFlow.move(call, orders.own(call, call.path.id), 'returnGoods')

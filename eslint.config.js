@@ -15,7 +15,7 @@ const layers = (...names) => ({
 })
 
 export default ts.config(
-  { ignores: ['dist', 'data', 'test-results', 'src/components.d.ts'] },
+  { ignores: ['.cache', 'dist', 'data', 'test-results', 'src/components.d.ts'] },
   js.configs.recommended,
   ts.configs.recommended,
   vue.configs['flat/recommended'],

@@ -17,7 +17,7 @@ const NO_NETWORK = {
 }
 
 async function checkNetwork() {
-  while (!isOnline() && (await confirm(NO_NETWORK))) await wait(200)
+  while (!(await isOnline()) && (await confirm(NO_NETWORK))) await wait(200)
 }
 
 /** Catches up after a time out of reach. The user did not ask for it, so it fails silently. */

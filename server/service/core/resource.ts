@@ -67,12 +67,17 @@ export function listPage<Fields extends object>(
     equal: { ...filters.equal, ...scope.equal },
     contain: { ...filters.contain, ...scope.contain },
   }
+  const { limit, offset } = pageOf(call)
   const records = kind.all(call, query, {
     by: options.sortable?.find((name) => name === orderByColumn),
     descending: isAsc !== 'asc',
-    ...pageOf(call),
+    limit,
+    offset,
   })
-  return rowsReply(options.row ? records.map(options.row) : records, kind.count(call, query))
+  // Counting is most of the work, and a page that is only partly filled already tells the total.
+  const isLast = records.length > 0 && records.length < limit
+  const total = isLast ? offset + records.length : kind.count(call, query)
+  return rowsReply(options.row ? records.map(options.row) : records, total)
 }
 
 interface ResourceOptions<Fields extends object> {

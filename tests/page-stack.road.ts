@@ -1,0 +1,85 @@
+import type { Phone } from './support/phone'
+import { expect, PEOPLE, test } from './support/road'
+
+const HOME = '/pages/index/new_index'
+const CONTACTS = '/pages/maillist/maillist'
+const SUPPLIERS = '/pages/maillist/supplier-list'
+const NEW_SUPPLIER = '/pages/supplier/supplier-add/supplier-add'
+const LOGIN = '/pages/login/login'
+const AGREEMENT = '/pages/common/webview/index'
+
+async function openSupplierForm(phone: Phone) {
+  await phone.tap('我的供应商')
+  await phone.isAt(SUPPLIERS)
+  await phone.tap('+新增')
+  await phone.isAt(NEW_SUPPLIER)
+}
+
+test("the browser's back button closes an open sheet first, and then the page", async ({
+  phoneOf,
+}) => {
+  const phone = await phoneOf(PEOPLE.trader, CONTACTS)
+  await openSupplierForm(phone)
+  await phone.type('请输入名称', '宝山新钢')
+  await phone.tap('公司地址')
+  const sheet = phone.screen.getByText('请选择所在地区')
+  await expect(sheet).toBeVisible()
+
+  await phone.page.goBack()
+  await expect(sheet).toBeHidden()
+  await expect(phone.page).toHaveURL(NEW_SUPPLIER)
+  await expect(phone.screen.getByPlaceholder('请输入名称')).toHaveValue('宝山新钢')
+  await phone.page.goBack()
+  await phone.isAt(SUPPLIERS)
+})
+
+test('after a reload the way back is the same', async ({ phoneOf }) => {
+  const phone = await phoneOf(PEOPLE.trader, CONTACTS)
+  await openSupplierForm(phone)
+  await phone.page.reload()
+  await phone.isAt(NEW_SUPPLIER)
+  for (const route of [SUPPLIERS, CONTACTS]) {
+    await phone.back()
+    await phone.isAt(route)
+  }
+})
+
+test('a page opened by its address is guarded, and has the home page behind it', async ({
+  phoneOf,
+}) => {
+  for (const [person, route] of [
+    [PEOPLE.trader, SUPPLIERS],
+    [undefined, LOGIN],
+  ]) {
+    const phone = await phoneOf(person, SUPPLIERS)
+    await phone.isAt(route!)
+    await phone.back()
+    await phone.isAt(HOME)
+  }
+})
+
+test('a tab that is switched to from a page above has nothing behind it', async ({ phoneOf }) => {
+  const phone = await phoneOf(PEOPLE.trader, '/pages/my/my')
+  await phone.screen.getByRole('button', { name: '设置' }).tap()
+  await phone.tap('退出登录')
+  await phone.isAt(HOME)
+  await phone.page.goBack()
+  await expect(phone.page).toHaveURL('about:blank')
+})
+
+test('a page that could not be fetched opens later, over a form that keeps its input', async ({
+  phoneOf,
+}) => {
+  const phone = await phoneOf(undefined, LOGIN)
+  await phone.type('请输入密码', 'half typed')
+  await phone.page.context().setOffline(true)
+  await phone.tap('《用户协议》')
+  await phone.isTold('页面加载失败')
+  await phone.isAt(LOGIN)
+
+  await phone.page.context().setOffline(false)
+  await phone.tap('《用户协议》')
+  await phone.isAt(AGREEMENT)
+  await phone.back()
+  await expect(phone.screen.getByPlaceholder('请输入密码')).toHaveValue('half typed')
+})

@@ -1,0 +1,43 @@
+import type { Browser, Locator, Page } from '@playwright/test'
+import type { TestServer } from '../../tests/support/server'
+
+export interface Figure {
+  name: string
+  value: number
+  unit: string
+  atMost?: number
+}
+
+/** What a file in measures/ exports. Each gets a freshly seeded server of its own. */
+export type Measure = (bench: { browser: Browser; server: TestServer }) => Promise<Figure[]>
+
+/** The middle one of several readings, taken one after another. */
+export async function median(runs: number, read: () => Promise<number>) {
+  const readings: number[] = []
+  while (readings.length < runs) readings.push(await read())
+  return readings.sort((a, b) => a - b)[Math.floor(runs / 2)]
+}
+
+export async function millisecondsOf(work: () => Promise<unknown>) {
+  const start = performance.now()
+  await work()
+  return performance.now() - start
+}
+
+/** Makes the page's processor that of a modest phone. */
+export async function slowDown(page: Page) {
+  const session = await page.context().newCDPSession(page)
+  await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+}
+
+/** Milliseconds from a tap on `target` to the first frame that holds `selector`. */
+export const tapToFrame = (target: Locator, selector: string) =>
+  target.evaluate(async (element: HTMLElement, selector) => {
+    const start = performance.now()
+    element.click()
+    do await new Promise(requestAnimationFrame)
+    while (!document.querySelector(selector))
+    // The frame is laid out and painted before the next task runs.
+    await new Promise((resolve) => setTimeout(resolve))
+    return performance.now() - start
+  }, selector)

@@ -4,7 +4,7 @@ import { delGoodsitem, type GoodsItem, type PickedGoods } from '@/api/goodsitem'
 import { confirm, toast } from '@/kit/feedback'
 import { useBusy } from './useBusy'
 
-interface Options {
+export interface GoodsLineOptions {
   /** Asked before a line is removed. */
   question: Parameters<typeof confirm>[0]
   /**
@@ -40,7 +40,7 @@ const newLine = ({ id, goodsCate, goodsMaterial, goodsSpec }: PickedGoods): Good
 })
 
 /** The goods lines of a form. `lines` answers its reactive list, which is changed in place. */
-export function useGoodsLines(lines: () => GoodsItem[], options: Options) {
+export function useGoodsLines(lines: () => GoodsItem[], options: GoodsLineOptions) {
   const { question, deleteAtOnce, onRemoved, onCancelled } = options
 
   const add = (goods: PickedGoods) => void lines().push(newLine(goods))

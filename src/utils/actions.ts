@@ -13,5 +13,5 @@ export interface Menu {
   entries: Action[]
 }
 
-export const offered = (actions: Action[]) =>
+export const offered = <Entry extends Action>(actions: Entry[]) =>
   actions.filter((action) => !('when' in action) || action.when)

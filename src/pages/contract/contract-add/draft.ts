@@ -1,0 +1,49 @@
+import { CONTRACT_TYPE, projectText, type Party } from '@common/contract'
+import { documentTotals, withFigures } from '@common/goods-line'
+import type { PartnerPick } from '@/api/company'
+import type { ContractDraft } from '@/api/contract'
+import type { GoodsItem } from '@/api/goodsitem'
+import type { Check } from '@/composables/useSave'
+
+export type SalesDraft = ContractDraft & { itemList: GoodsItem[] }
+
+export const pickedParty = (pick: PartnerPick): Party => ({
+  Id: pick.sellerId,
+  FullName: pick.entName,
+  Code: pick.sellerCode,
+  Tel: pick.sellerTel,
+  Province: pick.province,
+  City: pick.city,
+  District: pick.district,
+  Address: pick.address,
+  BankId: pick.sellerBankId,
+  BankName: pick.bankName,
+  BankDeposit: pick.bankDeposit,
+  BankNum: pick.bankNum,
+  ContactName: pick.contactsName,
+  ContactTel: pick.contactsTel,
+})
+
+export const nameChecks = (form: ContractDraft): Check[] => [
+  [form.contractName, '请输入合同名称'],
+  [form.contractCode, '请输入合同编号'],
+]
+
+export const projectChecks = (form: ContractDraft): Check[] => [
+  [form.configProjectIds, '请选择配置项目名称'],
+  [form.configAddressId, '请选择配置项目地址'],
+  [form.configTimeId, '请选择配置项目时间'],
+]
+
+/** The form with all that follows from it, as it is sent. */
+export function salesBody(form: SalesDraft) {
+  const { totalWeight, totalMoney } = documentTotals(form.itemList)
+  return {
+    ...form,
+    contractType: CONTRACT_TYPE.sales,
+    project: projectText(form),
+    itemList: form.itemList.map(withFigures),
+    totalWeight,
+    totalMoney,
+  }
+}

@@ -1,0 +1,12 @@
+import { getContract, getInfoAgreement } from '@/api/contract'
+import type { Id } from '@/api/request'
+
+/** A contract for its detail page: with its agreements only where the service releases them. */
+export async function readContract(id: Id) {
+  const reply = await getContract(id)
+  if (reply.code !== 200 || !reply.data) return reply
+  const { parentId, steelContractList } = reply.data
+  const released = parentId === 1 && (await getInfoAgreement(id)).code === 200
+  reply.data.steelContractList = (released && steelContractList) || []
+  return reply
+}

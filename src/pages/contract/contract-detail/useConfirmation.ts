@@ -1,0 +1,58 @@
+import { computed, ref, watch } from 'vue'
+import { CONTRACT, SIGNING, signingIs } from '@common/contract'
+import {
+  pushContractBack,
+  pushContractConfirm,
+  signConrtactByType,
+  type Contract,
+} from '@/api/contract'
+import type { RecordSource } from '@/composables/useRecord'
+import { useSave } from '@/composables/useSave'
+import { toast } from '@/kit/feedback'
+import type { Menu } from '@/utils/actions'
+
+/** Answering a contract that another firm has pushed to ours. */
+export function useConfirmation(source: RecordSource<Contract>) {
+  /** Where the electronic contract can be signed; good until the contract is read again. */
+  const signUrl = ref<string>()
+  watch(
+    () => source.record,
+    () => (signUrl.value = undefined),
+  )
+
+  const { save: accept } = useSave({
+    question: { title: '是否确认该合同 ？' },
+    send: () => pushContractConfirm(source.record!.id),
+    success: '确认成功',
+    after: source.reload,
+  })
+
+  const { save: sendBack } = useSave({
+    question: { title: '是否确认退回该合同 ？' },
+    send: () => pushContractBack(source.record!.id),
+    success: '退回成功',
+    after: source.reload,
+  })
+
+  async function startSigning() {
+    const { letsignCode } = source.record!
+    if (!letsignCode) return
+    const { code, data } = await signConrtactByType(letsignCode)
+    if (code === 0) signUrl.value = data?.signUrl
+    else toast(`合同内容中${data?.description ?? ''}`)
+  }
+
+  const menu = computed((): Menu | undefined => {
+    if (source.record?.status !== CONTRACT.pushed) return undefined
+    const unsigned = signingIs(source.record, SIGNING.awaitsReceiver)
+    return {
+      label: '待确认合同',
+      entries: [
+        { label: '确认', run: unsigned ? startSigning : accept },
+        { label: '退回', look: 'danger', run: sendBack },
+      ],
+    }
+  })
+
+  return { menu, signUrl }
+}

@@ -1,9 +1,14 @@
 import { z } from 'zod'
-import { companyParty, CONTRACT_TYPE, partyFields, sharesAreWhole } from '@common/contract'
-import type { Side } from '@common/contract'
+import {
+  companyParty,
+  CONTRACT_TYPE,
+  partyFields,
+  sharesAreWhole,
+  type Side,
+} from '@common/contract'
 import type { RelationType } from '@/api/company'
 import type { Call } from '../core/call'
-import { field, parse, required } from '../core/fields'
+import { field, filled, parse, required } from '../core/fields'
 import { refuse } from '../core/reply'
 import { accountOf, partnerOf } from '../partners/lookups'
 import { ROLE, ROLE_LABELS } from '../partners/records'
@@ -12,9 +17,9 @@ import { readProject } from './projects'
 import { contracts, type ContractRecord } from './records'
 
 const terms = z.object({
-  contractName: field.text,
-  contractCode: field.text,
-  contractLocation: field.text,
+  contractName: filled('请输入合同名称'),
+  contractCode: filled('请输入合同编号'),
+  contractLocation: filled('请输入签订地点'),
   contractTime: field.text,
   contractContent: field.longText,
   project: field.text,
@@ -22,13 +27,7 @@ const terms = z.object({
 })
 
 /** What contracts and agreements have in common. */
-export function readTerms(call: Call) {
-  const form = parse(terms, call.body)
-  required(form.contractName, '请输入合同名称')
-  required(form.contractCode, '请输入合同编号')
-  required(form.contractLocation, '请输入签订地点')
-  return form
-}
+export const readTerms = (call: Call) => parse(terms, call.body)
 
 function ownParty(call: Call, side: Side) {
   const company = ownCompany(call, call.firmId)

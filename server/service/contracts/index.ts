@@ -2,7 +2,7 @@ import { CONTRACT, CONTRACT_TYPE } from '@common/contract'
 import { defineApproval } from '../approvals/rule'
 import type { Area } from '../core/area'
 import type { Call } from '../core/call'
-import { field, parse, required } from '../core/fields'
+import { filled, parse } from '../core/fields'
 import type { Query } from '../core/query'
 import { refuse } from '../core/reply'
 import { listPage, resource } from '../core/resource'
@@ -22,6 +22,7 @@ import {
   type StoredContract,
 } from './records'
 import { seedContracts } from './seed'
+import { signingRoutes } from './signing'
 import { contractRow, contractView, purchaseContractOf } from './views'
 
 const BASE = '/steel/steel/contract'
@@ -38,7 +39,7 @@ const annotate = (read: (call: Call) => Partial<StoredContract>) => (call: Call)
 
 const savePeriods = annotate((call) => ({ steelContractPricing: readPeriods(call) }))
 const renameProject = annotate((call) => ({
-  project: required(parse(field.text, call.input.project), '请输入项目名称'),
+  project: parse(filled('请输入项目名称'), call.input.project),
 }))
 
 const contractRoutes = [
@@ -78,7 +79,13 @@ const contractRoutes = [
 
 export const contractsArea: Area = {
   name: 'contracts',
-  routes: [...contractRoutes, ...pushingRoutes, ...agreementRoutes, ...projectRoutes],
+  routes: [
+    ...contractRoutes,
+    ...pushingRoutes,
+    ...signingRoutes,
+    ...agreementRoutes,
+    ...projectRoutes,
+  ],
   dictionaries: {
     contract_status: [
       [CONTRACT.draft, '待提交', 'info'],

@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { projectText } from '@common/contract'
 import type { Call } from '../core/call'
-import { field, parse, required } from '../core/fields'
+import { field, filled, parse, required } from '../core/fields'
 import { FirmKind } from '../core/kind'
 import { refuse } from '../core/reply'
 import { resource } from '../core/resource'
@@ -11,7 +11,7 @@ import type { ContractRecord } from './records'
 function configList(name: string, fieldName: string, label: string) {
   const kind = new FirmKind<{ text: string }>(name, { label })
   const read = (call: Call) => ({
-    text: required(parse(field.text, call.input[fieldName]), `请输入${label}`),
+    text: parse(filled(`请输入${label}`), call.input[fieldName]),
   })
   const routes = resource(`/steel/steel/${name}`, kind, {
     list: {

@@ -1,0 +1,189 @@
+import { describe, expect, test } from 'vitest'
+import { CONTRACT } from '@common/contract'
+import type { ContractRow } from '@/api/contract'
+import { approvalOf } from '../approvals/demo'
+import type { Actor } from '../core/demo'
+import { demoPartner, PARTNERS } from '../partners/seed'
+import { testService } from '../testing'
+import { contractForm, demoContract } from './demo'
+import { CONTRACTS, PROJECTS } from './seed'
+
+const { demo, dispatch, trader, manager, supplierTrader } = await testService()
+
+const BASE = '/steel/steel/contract'
+const read = (id: number, actor = trader) => actor.get(`${BASE}/${id}`)
+const seeded = (name: keyof typeof CONTRACTS) => demoContract(trader, CONTRACTS[name])
+const numbersIn = async (actor: Actor, list: string, query?: object) =>
+  (await actor.get<ContractRow[]>(`${BASE}/${list}`, query)).map((row) => row.contractCode)
+
+const form = await contractForm(trader, {
+  contractCode: 'XS-NEW',
+  contractName: '钢筋供货合同',
+  partner: PARTNERS.customer,
+  projects: [PROJECTS.homes, PROJECTS.school],
+  lines: [['螺纹钢 HRB400E Φ20 北辰钢铁', 1.5, 133.333]],
+})
+
+describe('saving', () => {
+  test('state, totals, parties and project are the service’s, whatever is sent', async () => {
+    const forged = { status: 5, totalPrice: 1, sellerFullName: '别家', buyerCode: '0', project: '' }
+    const { id } = await trader.post(BASE, { ...form, ...forged })
+    expect(await read(id)).toMatchObject({
+      status: CONTRACT.draft,
+      totalWeight: 1.5,
+      totalPrice: 200,
+      project: `${PROJECTS.school},${PROJECTS.homes}上海浦东${new Date().getFullYear()}`,
+      seller: { entName: '上海申澜钢铁贸易有限公司' },
+      buyer: { qualificationNum: demoPartner(trader, PARTNERS.customer).qualificationNum },
+      letsignFile: null,
+    })
+  })
+
+  const othersCustomer = demoPartner(supplierTrader, PARTNERS.customer)
+  test.each([
+    ['该合同号已存在！', { contractCode: CONTRACTS.draft }],
+    ['客商不存在或无权查看', { buyerId: othersCustomer.id }],
+    ['该客商不是客户', { buyerId: demoPartner(trader, PARTNERS.supplier).id }],
+    ['的银行账户', { buyerBankId: othersCustomer.bankList[0].id }],
+    ['项目配置已变更', { configTimeId: demoContract(supplierTrader, 'BC-2401').configTimeId }],
+    // Found only after the contract itself was written.
+    ['填写有误', { itemList: [{ preWeight: -1 }] }],
+  ])('refused with "%s", it stores nothing', async (message, fault) => {
+    const before = await numbersIn(trader, 'listSalesContract')
+    await expect(trader.post(BASE, { ...form, ...fault })).rejects.toThrow(message)
+    expect(await numbersIn(trader, 'listSalesContract')).toEqual(before)
+  })
+
+  test('an edit keeps the name of a project that was deleted from the configuration', async () => {
+    const contract = seeded('draft')
+    await trader.del(`${BASE}projectconfig/${contract.configProjectIds}`)
+    await manager.put(BASE, { ...contract, contractName: '改名', itemList: [] })
+    const { project, sysUserId } = contract
+    const edited = { contractName: '改名', totalPrice: 0, project, sysUserId }
+    expect(await read(contract.id)).toMatchObject(edited)
+  })
+
+  test('periods must total 100 percent, added as decimals', async () => {
+    const { id } = seeded('draft')
+    const save = (...shares: string[]) =>
+      trader.post(`${BASE}/updateSteelContractPricingIn`, {
+        id,
+        steelContractPricing: shares.map((contractProportion) => ({ contractProportion })),
+      })
+    await expect(save('30', '60')).rejects.toThrow('100%')
+    await expect(save('120', '-20')).rejects.toThrow('不能为负数')
+    await save('70.1', '19.8', '10.1')
+    const { steelContractPricing } = await read(id)
+    expect(steelContractPricing[2]).toMatchObject({ contractNumber: 3, contractProportion: 10.1 })
+  })
+
+  test('a deleted contract takes its agreements along', async () => {
+    const { id } = seeded('draft')
+    const agreement = await trader.post(`${BASE}/addAgreement`, { ...form, contractId: id })
+    const address = `${BASE}/getInfoAgreement/${agreement.id}`
+    expect(await trader.get(address)).toMatchObject({ parentId: id, totalPrice: 200 })
+    expect(await read(id)).toMatchObject({ parentId: 1, steelContractList: [agreement] })
+    await trader.del(`${BASE}/${id}`)
+    await expect(trader.get(address)).rejects.toThrow('不存在')
+  })
+})
+
+describe('rights', () => {
+  test.each(['inApproval', 'rebar'] as const)('%s cannot be changed or deleted', async (name) => {
+    const contract = seeded(name)
+    const line = `/steel/steel/goodsitem/${contract.itemList[0].id}`
+    await expect(trader.put(BASE, contract)).rejects.toThrow('不可修改')
+    await expect(trader.del(line)).rejects.toThrow('不可修改')
+    await expect(trader.del(`${BASE}/${contract.id}`)).rejects.toThrow('当前状态不允许')
+  })
+
+  test('the handler submits and withdraws a sales contract, anybody a purchase contract', async () => {
+    const approval = (name: keyof typeof CONTRACTS) => approvalOf(demo, 1, seeded(name).id)
+    await expect(approval('draft').submit(manager)).rejects.toThrow('仅经办人')
+    await expect(approval('inApproval').withdraw(manager)).rejects.toThrow('仅经办人')
+    await approval('purchaseDraft').submit(manager)
+    await approval('purchaseDraft').withdraw(manager)
+  })
+
+  test('advance collection cannot be submitted without periods', async () => {
+    const { id } = await trader.post(BASE, { ...form, presellStatus: 1 })
+    await expect(approvalOf(demo, 1, id).submit()).rejects.toThrow('按账期预收但未添加账期')
+  })
+
+  test('another firm reaches a contract by no call', async () => {
+    const contract = seeded('draft')
+    const { id, itemList } = contract
+    const calls: [string, string, object?][] = [
+      ['get', `${BASE}/${id}`],
+      ['get', `${BASE}/getPurConAndPurList/${id}`],
+      ['get', `${BASE}/getConfigProjectById/${id}`],
+      ['get', `${BASE}/getInfoAgreement/${id}`],
+      ['get', `${BASE}/getInfoAgreement/${seeded('rebar').steelContractList[0].id}`],
+      ['get', '/steel/steel/goodsitem/list', { bissinessType: 1, bissinessId: id }],
+      ['put', BASE, contract],
+      ['put', `${BASE}/updateProjectContract`, contract],
+      ['post', `${BASE}/updateSteelContractPricingIn`, contract],
+      ['post', `${BASE}/addAgreement`, { ...contract, contractId: id }],
+      ['post', `${BASE}/pushContractConfirm/${id}`],
+      ['post', '/oa/oa/task/submitTask', { examineType: 1, bissinessId: id }],
+      ['delete', `/steel/steel/goodsitem/${itemList[0].id}`],
+      ['delete', `${BASE}/${id}`],
+    ]
+    for (const call of calls) {
+      expect((await supplierTrader.send(...call)).msg, call[1]).toContain('不存在或无权查看')
+    }
+    expect(await numbersIn(supplierTrader, 'listSalesContract')).not.toContain(CONTRACTS.draft)
+  })
+})
+
+describe('pushing', () => {
+  const step = (actor: Actor, name: string, id: number) => actor.post(`${BASE}/${name}/${id}`)
+
+  test('the supplier’s firm sees a contract once it is pushed, and alone answers it', async () => {
+    const sketch = {
+      contractCode: 'CG-NEW',
+      contractName: '采购',
+      partner: PARTNERS.settledSupplier,
+    }
+    const { id } = await trader.post(BASE, await contractForm(trader, sketch))
+    await approvalOf(demo, 1, id).approve()
+    await expect(read(id, supplierTrader)).rejects.toThrow('无权查看')
+    await expect(step(manager, 'pushContractToSupplier', id)).rejects.toThrow('仅经办人')
+
+    await step(trader, 'pushContractToSupplier', id)
+    const found = await numbersIn(supplierTrader, 'listSalesContract', { searchName: '申澜' })
+    expect(found).toContain('CG-NEW')
+    expect(await numbersIn(trader, 'listSalesContract')).not.toContain('CG-NEW')
+    await expect(step(trader, 'pushContractConfirm', id)).rejects.toThrow('无权')
+    const renaming = supplierTrader.put(`${BASE}/updateProjectContract`, { id, project: '别处' })
+    await expect(renaming).rejects.toThrow('无权')
+
+    await step(supplierTrader, 'pushContractBack', id)
+    await step(trader, 'pushContractToSupplier', id)
+    await step(supplierTrader, 'pushContractConfirm', id)
+    expect(await read(id, supplierTrader)).toMatchObject({ source: 1, sysUserName: '赵强' })
+    expect(await read(id)).toMatchObject({ status: CONTRACT.confirmed, sysUserName: '陈立' })
+  })
+
+  test.each([
+    ['purchaseUnsigned', '电子合同未签署'],
+    ['purchaseApproved', '尚未入驻'],
+    ['rebar', '请选择采购合同'],
+  ] as const)('%s is not pushed: %s', async (name, message) => {
+    await expect(step(trader, 'pushContractToSupplier', seeded(name).id)).rejects.toThrow(message)
+  })
+
+  test('an electronic contract is confirmed only once signed, at its latest address', async () => {
+    const { id, letsignCode } = seeded('pushedToSign')
+    const invite = (actor: Actor) =>
+      actor.send('post', `/system/contract/letsigncontract/signConrtactByType/${letsignCode}`)
+    const confirm = () => step(supplierTrader, 'pushContractConfirm', id)
+    expect((await invite(trader)).code).not.toBe(0)
+
+    const [earlier, latest] = [await invite(supplierTrader), await invite(supplierTrader)]
+    await dispatch({ method: 'post', url: earlier.data.signUrl })
+    await expect(confirm()).rejects.toThrow('请先签署')
+    await dispatch({ method: 'post', url: latest.data.signUrl })
+    await confirm()
+  })
+})

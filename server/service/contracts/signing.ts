@@ -1,0 +1,65 @@
+import { SIGNING, signingIs } from '@common/contract'
+import { digest } from '../account/passwords'
+import type { Call, OpenCall } from '../core/call'
+import { HOSTED, keyedAddress } from '../core/hosted'
+import { Kind } from '../core/kind'
+import { Reply } from '../core/reply'
+import { open, post } from '../core/route'
+import { standInPage } from '../core/stand-in'
+import { contractFlow, contracts, type ContractRecord } from './records'
+
+const SIGN = `${HOSTED}/sign`
+
+const page = standInPage('电子签署', '/static/signing.svg')
+const PAGES = {
+  asking: page(
+    '电子签署（模拟）',
+    '本页由内置服务提供，用于代替真实的电子签署，只记录签署结果，不会加盖电子印章。',
+    '确认签署',
+  ),
+  signed: page('签署已完成', '请点击左上角返回，确认该合同。'),
+  spent: page('签署链接已失效', '请返回后重新发起签署。'),
+}
+
+/** The address at which a contract can be signed; only the latest one holds. */
+const invitations = new Kind<{ contractId: number; keyHash: string }>('signingInvitation', {
+  label: '签署链接',
+  parent: (invitation) => invitation.contractId,
+  key: (invitation) => invitation.keyHash,
+})
+
+const awaitsSignature = (contract: ContractRecord) =>
+  contractFlow.allows(contract, 'sign') && signingIs(contract, SIGNING.awaitsReceiver)
+
+/** Answers as the e-sign service does: `code` 0 is its success. */
+function invite(call: Call) {
+  const equal = { letsignCode: call.path.code }
+  const contract = contracts.first(call, { otherFirm: call.firmId, equal })
+  if (!contract || !awaitsSignature(contract)) {
+    return new Reply({ code: 1, data: { description: '没有待贵司签署的文件' } })
+  }
+  const earlier = invitations.first(call, { parent: contract.id })
+  if (earlier) invitations.remove(call, earlier)
+  const { url, keyHash } = keyedAddress(SIGN)
+  invitations.insert(call, { contractId: contract.id, keyHash })
+  return new Reply({ code: 0, data: { signUrl: url } })
+}
+
+function contractToSign(call: OpenCall) {
+  const invitation = invitations.first(call, { key: digest(call.path.key) })
+  const contract = invitation && contracts.get(call, invitation.contractId)
+  return contract && awaitsSignature(contract) ? contract : undefined
+}
+
+function sign(call: OpenCall) {
+  const contract = contractToSign(call)
+  if (!contract) return PAGES.spent
+  contracts.update(call, contract, SIGNING.signed)
+  return PAGES.signed
+}
+
+export const signingRoutes = [
+  post('/system/contract/letsigncontract/signConrtactByType/:code', invite),
+  open.get(`${SIGN}/:key`, (call) => (contractToSign(call) ? PAGES.asking : PAGES.spent)),
+  open.post(`${SIGN}/:key`, sign),
+]

@@ -1,0 +1,101 @@
+import { expect, type Locator } from '@playwright/test'
+import type { Phone } from './phone'
+
+// The stretches that many roads share.
+
+/** Goes home from wherever the phone is, and opens an entry of the workbench. */
+export async function openFromWorkbench(phone: Phone, entry: string) {
+  await phone.screen.waitFor()
+  const tabBar = phone.screen.locator('.tab-bar')
+  while (!(await tabBar.count())) await phone.back()
+  await phone.tab('工作台')
+  await phone.isAt('/pages/works/works')
+  await phone.tap(entry)
+  await expect(tabBar).toHaveCount(0)
+}
+
+/** Chooses an entry of one of the menus at the foot of a detail page. */
+export async function chooseAction(phone: Phone, menu: string, entry: string) {
+  await phone.screen
+    .getByRole('button', { name: menu })
+    .and(phone.screen.locator('[aria-haspopup]'))
+    .tap()
+  await phone.screen.getByRole('menuitem', { name: entry, exact: true }).tap()
+}
+
+/** Waits until the last sheet or dialog is gone, so that the next tap reaches the page. */
+export const sheetCloses = (phone: Phone) =>
+  expect(phone.page.locator('.van-overlay:visible')).toHaveCount(0)
+
+/** Taps the row that opens a sheet, then one thing after another in it. */
+export async function pick(
+  phone: Phone,
+  opener: string,
+  choices: (string | RegExp)[],
+  within?: Locator,
+) {
+  await phone.tap(opener, within)
+  const sheet = phone.screen.locator('.bottom-sheet:visible')
+  for (const choice of choices) await phone.tap(choice, sheet)
+  await sheetCloses(phone)
+}
+
+/** `entries`: its account and its contact, where it has several of either. */
+export const pickPartner = (
+  phone: Phone,
+  opener: string,
+  name: string,
+  ...entries: (string | RegExp)[]
+) => pick(phone, opener, [name, ...entries])
+
+/** Adds a goods line by name, material and model, and answers its card. */
+export async function pickGoods(phone: Phone, name: string, material: string, model: string) {
+  const item = `${name}-${material}-${model}`
+  await pick(phone, '添加产品', ['品名', name, '材质', material, '规格', model, item])
+  return phone.screen.locator('.goods-line').last()
+}
+
+/** From a detail page and back to it. `template`: where the firm has several. */
+export async function submitForApproval(phone: Phone, template?: string) {
+  await chooseAction(phone, '审批', '提交审核')
+  await phone.isAt('/pages/examinewait/examinewait-add')
+  if (template) await pick(phone, '请选择审批模板', [template])
+  await phone.tap('提交')
+  await phone.isTold('提交成功')
+  await phone.sees('等待审批')
+}
+
+/** Takes an action of the menu "审批" that asks for an opinion or a reason. */
+export async function giveOpinion(phone: Phone, entry: string, opinion: string) {
+  await chooseAction(phone, '审批', entry)
+  const dialog = phone.screen.getByRole('dialog')
+  await dialog.getByRole('textbox').fill(opinion)
+  await phone.tap('确定', dialog)
+  await phone.sees(opinion)
+}
+
+/** Opens the newest entry of the to-do list that has this title, such as "合同审批". */
+export async function openTodo(phone: Phone, title: string) {
+  await openFromWorkbench(phone, '待办事项')
+  await phone.tap(title)
+  await phone.sees('等待审批')
+}
+
+export async function approveTodo(phone: Phone, title: string, opinion: string) {
+  await openTodo(phone, title)
+  await giveOpinion(phone, '审核通过', opinion)
+}
+
+export async function withdrawApproval(phone: Phone) {
+  await chooseAction(phone, '审批', '撤回审批')
+  await phone.tap('确定', phone.page.getByRole('dialog'))
+  await phone.sees('审批撤回）')
+}
+
+/** The latest round of the timeline holds these texts, in this order. */
+export async function latestRound(phone: Phone, ...texts: string[]) {
+  const escaped = texts.map((text) => text.replace(/[()]/g, '\\$&'))
+  await expect(phone.screen.locator('.examine').last()).toContainText(
+    new RegExp(escaped.join('.*'), 's'),
+  )
+}

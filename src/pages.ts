@@ -121,7 +121,7 @@ export const pages: Record<string, string | PageStyle> = {
   'purchaseplan/return-goods': '退货&补货',
   'purchaseplan/salesOrder': '销售单',
   'purchaseplan/editSalesOrder': { title: '编辑产品', button: { text: '保存', strong: true } },
-  'purchaseplan/purchaseplan-detail': { title: '采购计划详情', bar: 'clear' },
+  'purchaseplan/purchaseplan-detail': { title: '采购计划详情', bar: 'blue' },
   'purchaseplan/account_period': '核价单回款周期',
   'purchaseplan/checkList/checkList': { title: '采购计划核价单', bar: 'own' },
   'purchaseplan/checkList/checkList-detail': '核价单详情',

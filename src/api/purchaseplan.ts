@@ -37,6 +37,9 @@ export interface PlanDraft {
   id?: number
   name: string
   salesContractId: number | null
+  /** Copies of the contract's name and customer. */
+  contractName?: string
+  buyerFullName?: string
   /** The project's name: the contract's own, or one of those configured on it. */
   project: string
   filesListContent: string
@@ -49,8 +52,6 @@ export interface PlanRow extends Omit<PlanDraft, 'itemList'> {
   /** Of the dictionary `purchase_plan_status`, which price checks share. */
   status: number
   salesContractId: number
-  contractName: string
-  buyerFullName: string
   totalWeight: number
   sysUserId: number
   sysUserName: string

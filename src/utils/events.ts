@@ -22,6 +22,8 @@ export type AppEvents = {
   userMsg: Msg
   userChatMsg: Msg
   userApproveChatMsg: Msg
+  /** A plan line that was drawn from stock, as JSON text. */
+  returnData: string
   /** A certification notice has arrived. */
   Auth: void
   /** A goods line comes back from its editor page, with its place in the form. */

@@ -1,0 +1,143 @@
+import { describe, expect, it } from 'vitest'
+import { PLAN_STATUS } from '@common/plan'
+import { demoContract } from '../contracts/demo'
+import { CONTRACTS } from '../contracts/seed'
+import { demoPartner, PARTNERS } from '../partners/seed'
+import { testService } from '../testing'
+import { demoProject, makePlan, planForm } from './demo'
+import { priceChecks } from './records'
+import { relays } from './relays'
+import { SITES } from './seed'
+
+const { trader, manager, supplierTrader } = await testService()
+
+const PLAN = '/steel/purchase/purchaseplan'
+const PROJECT = '/steel/purchase/project'
+const SKETCH = {
+  name: '测试计划',
+  contractCode: CONTRACTS.rebar,
+  sites: [SITES.homes, SITES.school],
+}
+const { draft, withdrawn, running, approved, rejected } = PLAN_STATUS
+
+const read = (id: number) => trader.get(`${PLAN}/${id}`)
+
+function addPriceCheck(planId: number, status: number) {
+  const counts = { isOffer: 0, isUpdate: 0, supplierNum: 0, purchaseWeight: 0, okWeight: 0 }
+  return priceChecks.create(trader.call, { ...counts, planId, status, createBy: '' })
+}
+
+describe('a plan', () => {
+  it("gets lines of its own, and a state and total that are not the client's", async () => {
+    const form = planForm(trader, SKETCH)
+    const itemList = form.itemList.map((line, at) => ({
+      ...line,
+      preWeight: ['0.1', '0.2004'][at],
+    }))
+    const { id } = await trader.post(PLAN, { ...form, itemList, status: approved, totalWeight: 9 })
+    const plan = await read(id)
+    expect(plan).toMatchObject({
+      status: draft,
+      totalWeight: 0.3,
+      buyerFullName: PARTNERS.customer,
+    })
+    expect(plan.itemList[1]).toMatchObject({ projectName: SITES.school, receivePerson: '许婷' })
+
+    await trader.del(`${PLAN}item/${plan.itemList[0].id}`)
+    expect((await read(id)).totalWeight).toBe(0.2)
+    expect(demoContract(trader, CONTRACTS.rebar).itemList).toHaveLength(2)
+  })
+
+  const contract = (code: string) => ({ salesContractId: demoContract(trader, code).id })
+  const line = (changes: object) => ({
+    itemList: [{ ...planForm(trader, SKETCH).itemList[0], ...changes }],
+  })
+
+  it.each([
+    [{ name: ' ' }, '请输入采购计划名称'],
+    [contract(CONTRACTS.inApproval), '请选择审批通过的销售合同'],
+    [contract(CONTRACTS.purchaseApproved), '请选择销售合同'],
+    [{ itemList: [] }, '请新增产品'],
+    [line({ preWeight: '' }), '请输入下单重量'],
+    [line({ preWeight: -1 }), '下单重量不能为0'],
+    [line({ preWeight: 0.0004 }), '下单重量不能为0'],
+    [{ filesListContent: '' }, '请上传附件'],
+  ])('is refused: %#', async (changes, text) => {
+    await expect(trader.post(PLAN, { ...planForm(trader, SKETCH), ...changes })).rejects.toThrow(
+      text,
+    )
+  })
+
+  it("takes no other firm's project, and is out of other firms' reach", async () => {
+    const { id: projectId } = await supplierTrader.post(PROJECT, demoProject(trader, SITES.homes))
+    const plan = await makePlan(trader, SKETCH)
+    const attempts = [
+      () => trader.put(PLAN, { ...plan, ...line({ projectId }) }),
+      () => supplierTrader.get(`${PLAN}/${plan.id}`),
+      () => supplierTrader.put(PLAN, plan),
+      () => supplierTrader.del(`${PLAN}/${plan.id}`),
+      () => supplierTrader.del(`${PLAN}item/${plan.itemList[0].id}`),
+      () => supplierTrader.post(`${PLAN}/pushPlan`, { planId: plan.id }),
+    ]
+    for (const attempt of attempts) await expect(attempt()).rejects.toThrow('不存在或无权查看')
+  })
+
+  it.each([
+    [[withdrawn], withdrawn],
+    [[withdrawn, rejected], rejected],
+    [[rejected, draft], draft],
+    [[running, draft], running],
+    [[approved, running, rejected], approved],
+  ])('with price checks at %j stands at %i', async (states, status) => {
+    const { id } = await makePlan(trader, SKETCH)
+    for (const state of states) addPriceCheck(id, state)
+    expect((await read(id)).status).toBe(status)
+  })
+
+  it('is locked while a price check is in approval, and takes its checks along when deleted', async () => {
+    const plan = await makePlan(trader, SKETCH)
+    const check = addPriceCheck(plan.id, running)
+    await expect(trader.put(PLAN, plan)).rejects.toThrow('不能修改')
+    await expect(trader.del(`${PLAN}item/${plan.itemList[0].id}`)).rejects.toThrow('不能修改')
+    await expect(trader.del(`${PLAN}/${plan.id}`)).rejects.toThrow('不能删除')
+
+    priceChecks.update(trader.call, check, { status: rejected })
+    await manager.del(`${PLAN}/${plan.id}`)
+    expect(priceChecks.find(trader.call, check.id)).toBeUndefined()
+  })
+})
+
+describe('pushing a plan', () => {
+  async function push(supplier: string, userId?: number) {
+    const { id: planId } = await makePlan(trader, SKETCH)
+    const supplierId = demoPartner(trader, supplier).id
+    await trader.post(`${PLAN}/pushPlan`, { planId, supplierId, userId })
+    return relays.first(trader.call, { parent: planId })
+  }
+
+  it("leaves the supplier's firm a relay with the goods, but not their selling price", async () => {
+    const relay = await push(PARTNERS.settledSupplier, supplierTrader.call.user.id)
+    expect(relay).toMatchObject({ status: 1, otherFirmId: supplierTrader.call.firmId })
+    expect(relay?.itemList.map((line) => line.weight)).toEqual([120, 45.5])
+    expect(relay?.itemList[0]).not.toHaveProperty('unitPrice')
+  })
+
+  it.each([
+    [PARTNERS.supplier, undefined, '该供应商尚未入驻'],
+    [PARTNERS.customer, undefined, '该客商不是供应商'],
+    [PARTNERS.settledSupplier, manager.call.user.id, '请重新选择该供应商的联系人'],
+  ])('to %s is refused', async (supplier, userId, text) => {
+    await expect(push(supplier, userId)).rejects.toThrow(text)
+  })
+})
+
+it('shows a changed delivery project on the plans that use it, and keeps it for them', async () => {
+  const plan = await makePlan(trader, SKETCH)
+  const project = demoProject(trader, SITES.homes)
+  await expect(
+    trader.put(PROJECT, { ...project, receivePersonTel: '+13800001111' }),
+  ).rejects.toThrow('手机号格式不正确')
+  await trader.put(PROJECT, { ...project, receivePerson: '白杨' })
+  expect((await read(plan.id)).itemList[0].receivePerson).toBe('白杨')
+  await expect(trader.del(`${PROJECT}/${project.id}`)).rejects.toThrow('不能删除')
+})

@@ -55,6 +55,7 @@ export interface PurchaseOrderForm extends PayeeFields {
   salesUserName?: string
   /** The sales contract that the goods are bought for, and one of its project names. */
   contractId?: number | null
+  salesContractId?: number | null
   contractCode?: string
   project?: string
   /** The firm's contract wording as it was when the order was made. */
@@ -111,7 +112,6 @@ export interface PurchaseOrder extends PurchaseOrderRow, Omit<PurchaseOrderForm,
   /** The files of the uploaded contract, and whether it is an electronic one. */
   agreementContent?: string
   isSign: number
-  salesContractId?: number | null
   purchaseContractId?: number | null
   supplier?: Partner
   supplierContacts?: Contact

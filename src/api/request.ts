@@ -89,6 +89,12 @@ export async function request<Reply = ApiResult>(options: RequestOptions): Promi
   return reply as Reply
 }
 
+/** The data of a good reply; fails with the text of any other. */
+export function dataOf<Data>({ code, msg, data }: ApiResult<Data>): Data {
+  if (code !== 200 || !data) throw (code !== 200 && msg) || '暂无数据'
+  return data
+}
+
 export type Id = number | string
 
 /** A service path whose values are encoded; the "," of joined ids stays. */

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import type { ApiResult } from '@/api/request'
+import { dataOf, type ApiResult } from '@/api/request'
 import { toast } from '@/kit/feedback'
 import { onShowAgain } from '@/kit/page'
 import { failureText, newestOnly } from '@/utils/async'
@@ -30,8 +30,7 @@ export function useRecord<Data>(
     try {
       const reply = await ask()
       if (!reply) return
-      if (reply.code !== 200 || !reply.data) throw reply.code === 200 ? '暂无数据' : reply.msg
-      source.record = reply.data
+      source.record = dataOf(reply)
       onRead?.(source.record)
     } catch (reason) {
       source.failure = failureText(reason)
@@ -45,3 +44,7 @@ export function useRecord<Data>(
   if (!once) onShowAgain(reload)
   return source
 }
+
+/** A form that is put together from several replies; `assemble` fails with a text for the user. */
+export const useAssembled = <Data>(assemble: () => Promise<Data>) =>
+  useRecord(async () => ({ code: 200, msg: '', data: await assemble() }), { once: true })

@@ -1,0 +1,34 @@
+import type { GoodsItem } from '@/api/goodsitem'
+import type { GridFigure } from '@/components/record/FigureGrid.vue'
+import { money, weight } from '@/utils/format'
+
+/** What the card of a goods line shows. */
+type Card = (line: GoodsItem) => { subtitle?: string; cells: GridFigure[] }
+
+export const newOrderCard: Card = (line) => ({
+  cells: [
+    ['产地', line.goodsSteelmill],
+    ['采购重量:吨', weight(line.preWeight)],
+    ['采购单价', money(line.unitPrice)],
+    ['运费', money(line.freight)],
+    ['运费总额', money(line.freightTotal)],
+    ['合计单价', money(line.fsuunitPrice)],
+    ['杂费', money(line.sundryCharges)],
+    ['杂费总额', money(line.sundryTotalCharges)],
+    ['小计不含运杂', money(line.totalPrice || null), true],
+  ],
+})
+
+export const storedOrderCard: Card = (line) => ({
+  subtitle: `${line.goodsMaterial}-${line.goodsSpec}-${line.goodsSteelmill || '暂无'}`,
+  cells: [
+    ['采购重量', weight(line.preWeight)],
+    ['运费', money(line.freight)],
+    ['杂费', money(line.sundryCharges)],
+    ['采购单价', money(line.unitPrice)],
+    ['运费总额', money(line.freightTotal)],
+    ['杂费总额', money(line.sundryTotalCharges)],
+    ['调整金额', money(line.sdjustPrice || 0)],
+    ['小计不含运杂', money(line.totalPrice), true],
+  ],
+})

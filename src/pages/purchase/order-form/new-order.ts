@@ -1,0 +1,40 @@
+import { getGoodsDetail } from '@/api/company'
+import { getContract } from '@/api/contract'
+import { getPurchaseOrderByUuid, type PurchaseOrderForm } from '@/api/purchaseorder'
+import { dataOf } from '@/api/request'
+import { PARTNER_ROLES } from '@/components/partners/roles'
+import { messageBar } from '@/kit/feedback'
+import { formOf, linkContract } from './order-form'
+import { firstChoice, supplierFields } from './payees'
+
+async function fromContract(id: string) {
+  const contract = dataOf(await getContract(id))
+  const lines = contract.itemList ?? []
+  const form = formOf({
+    itemList: lines.map((line) => ({ ...line, freight: 0, sundryCharges: 0 })),
+  })
+  linkContract(form, contract)
+  return form
+}
+
+async function supplierOf(sellerId: number) {
+  const supplier = dataOf(await getGoodsDetail(sellerId, PARTNER_ROLES.supplier.relationType))
+  if (!supplier.contactsList?.length) messageBar.error('请完善供应商联系人信息')
+  else if (!supplier.bankList?.length) messageBar.error('请完善供应商银行信息')
+  return supplierFields(firstChoice(supplier))
+}
+
+async function fromPrepared(uuid: string) {
+  const { purchaseOrder } = dataOf(await getPurchaseOrderByUuid(uuid))
+  const supplier = purchaseOrder.sellerId ? await supplierOf(purchaseOrder.sellerId) : {}
+  return formOf({ ...purchaseOrder, ...supplier, uuid })
+}
+
+/** The form of a new order: from a sales contract, from a prepared order, or empty. */
+export async function newOrder(query: {
+  salesContractId?: string
+  uuid?: string
+}): Promise<PurchaseOrderForm> {
+  if (query.salesContractId) return fromContract(query.salesContractId)
+  return query.uuid ? fromPrepared(query.uuid) : formOf({})
+}

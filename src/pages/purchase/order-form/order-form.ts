@@ -1,0 +1,101 @@
+import { toNumber } from '@common/decimal'
+import { documentTotals, withFigures } from '@common/goods-line'
+import { isServed, PAYMENT, sameProject } from '@common/purchase-order'
+import type { GoodsItem } from '@/api/goodsitem'
+import type { PurchaseOrderForm, ReceiveAddress } from '@/api/purchaseorder'
+import type { Check } from '@/composables/useSave'
+
+const emptyAddress = (projectId: number | null): ReceiveAddress => ({
+  projectId,
+  receiveCompany: '',
+  receiveName: '',
+  receiveTel: '',
+  receiveProvince: '',
+  receiveCity: '',
+  receiveDistrict: '',
+  receiveAddress: '',
+})
+
+export const needsProjects = (form: PurchaseOrderForm) =>
+  form.orderFrom !== 1 && form.steelPurchasePlanProject.length > 0
+
+/** An address that no line serves is hidden, and comes back as it was when one does. */
+export function markUnserved({ receiveAddressList, itemList }: PurchaseOrderForm) {
+  for (const address of receiveAddressList) address.removed = isServed(address, itemList) ? 0 : 1
+}
+
+export const shownAddresses = (form: PurchaseOrderForm) =>
+  form.receiveAddressList.filter((address) => address.removed !== 1)
+
+/** The form over what is known of an order, with an address for wherever a line may go. */
+export function formOf<Known extends Partial<PurchaseOrderForm>>(known: Known) {
+  const projects = known.steelPurchasePlanProject ?? []
+  const form = {
+    ...known,
+    steelPurchasePlanProject: projects,
+    receiveAddressList: [...(known.receiveAddressList ?? [])],
+    itemList: (known.itemList ?? []).map((line) => ({
+      ...line,
+      projectName: projects.find(({ id }) => id === line.projectId)?.projectName,
+    })),
+  }
+  const destinations = needsProjects(form) ? projects.map(({ id }) => id) : [null]
+  for (const projectId of destinations) {
+    const hasOne = form.receiveAddressList.some((address) => sameProject(address, { projectId }))
+    if (!hasOne) form.receiveAddressList.push(emptyAddress(projectId))
+  }
+  if (form.itemList.length) markUnserved(form)
+  return form
+}
+
+export function linkContract(
+  form: PurchaseOrderForm,
+  contract: { id: number; contractCode: string },
+) {
+  form.contractId = form.salesContractId = contract.id
+  form.contractCode = contract.contractCode
+}
+
+const addressChecks = (address: ReceiveAddress): Check[] => [
+  [address.receiveCompany?.trim(), '请输入收货单位'],
+  [address.receiveName?.trim(), '请输入收货经办人'],
+  [address.receiveTel?.trim(), '请输入收货人手机号'],
+  [address.receiveProvince, '请选择省市区'],
+  [address.receiveAddress?.trim(), '请选择收货地址'],
+]
+
+const lineChecks = (line: GoodsItem, needsProject: boolean): Check[] => [
+  [!needsProject || line.projectId, '请选择产品项目'],
+  [line.goodsSteelmill, '请选择产地'],
+  [toNumber(line.preWeight) > 0, '采购重量不能为0'],
+  [toNumber(line.unitPrice) > 0, '采购单价不能为0'],
+  [toNumber(line.freight) >= 0 && toNumber(line.sundryCharges) >= 0, '运费和杂费不能小于0'],
+]
+
+export function orderChecks(form: PurchaseOrderForm): Check[] {
+  const { carrierPrice, sunderyPrice } = documentTotals(form.itemList)
+  return [
+    [form.sellerId, '请选择供应商'],
+    ...shownAddresses(form).flatMap(addressChecks),
+    [form.paymentStatus, '请选择支付方式'],
+    [form.paymentStatus !== PAYMENT.prepaid || toNumber(form.paymentPrice) > 0, '请输入预付金额'],
+    [carrierPrice <= 0 || form.carrierId, '请选择承运商单位'],
+    [carrierPrice <= 0 || form.carrierBankId, '请选择承运商单位银行信息'],
+    [sunderyPrice <= 0 || form.sunderyId, '请选择服务商单位'],
+    [sunderyPrice <= 0 || form.sunderyBankId, '请选择服务商单位银行信息'],
+    [form.itemList.length, '请添加产品'],
+    ...form.itemList.flatMap((line) => lineChecks(line, needsProjects(form))),
+  ]
+}
+
+/** The form as it is sent. Submitting for approval is a step of the detail page. */
+export function orderBody(form: PurchaseOrderForm) {
+  const totals = documentTotals(form.itemList)
+  return {
+    ...form,
+    ...totals,
+    sundryTotalCharges: totals.sunderyPrice,
+    itemList: form.itemList.map(withFigures),
+    isSubmit: 0,
+  }
+}

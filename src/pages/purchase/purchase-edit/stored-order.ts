@@ -1,0 +1,41 @@
+import { getGoodsDetail } from '@/api/company'
+import { getPurchaseorder, type PayeeFields, type PurchaseOrder } from '@/api/purchaseorder'
+import { dataOf } from '@/api/request'
+import { PARTNER_ROLES } from '@/components/partners/roles'
+import { formOf } from '../order-form/order-form'
+import { CHARGES, firstChoice, payeeFields, type ChargesPayee } from '../order-form/payees'
+
+const supplierOf = ({ supplier, sysTenantBank, supplierContacts, ...order }: PurchaseOrder) => ({
+  sellerName: order.sellerFullName || supplier?.entName,
+  province: supplier?.province,
+  city: supplier?.city,
+  district: supplier?.district,
+  sellerAddress: supplier?.address,
+  sellerBankName: sysTenantBank?.tenantBankName,
+  sellerContactTel: supplierContacts?.tel,
+})
+
+/** An account or contact that the order does not record is the payee's first. */
+async function completed(order: PurchaseOrder, payee: ChargesPayee): Promise<PayeeFields> {
+  const id = order[`${payee}Id`]
+  const missing = (['Bank', 'Contact'] as const).filter((part) => !order[`${payee}${part}Id`])
+  const name = { [`${payee}Name`]: order[payee]?.entName }
+  if (!id || !missing.length) return name
+
+  const partner = dataOf(await getGoodsDetail(id, PARTNER_ROLES[CHARGES[payee].role].relationType))
+  const firsts = Object.entries(payeeFields(payee, firstChoice(partner))).filter(([field]) =>
+    missing.some((part) => field.startsWith(payee + part)),
+  )
+  return { ...name, ...Object.fromEntries(firsts) }
+}
+
+/** The form over a stored order. */
+export async function storedOrder(id: string) {
+  const order = dataOf(await getPurchaseorder(id))
+  return formOf({
+    ...order,
+    ...supplierOf(order),
+    ...(await completed(order, 'carrier')),
+    ...(await completed(order, 'sundery')),
+  })
+}

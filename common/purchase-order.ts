@@ -14,6 +14,18 @@ export const ORDER_STATUS = {
   reopened: 13,
 } as const
 
+const { draft, rejected, reopened, awaitsContract, awaitsPrepayment } = ORDER_STATUS
+const { awaitsDelivery, awaitsSale, partlySold, sold } = ORDER_STATUS
+
+export const EDITABLE: number[] = [draft, rejected, reopened]
+/** Approved, and may be reopened by a modification approval. */
+export const MODIFIABLE: number[] = [awaitsContract, awaitsDelivery, awaitsSale]
+export const SALEABLE: number[] = [awaitsSale, partlySold]
+export const UNDER_CONTRACT: number[] = [awaitsPrepayment, awaitsDelivery, ...SALEABLE, sold]
+
+/** `offsetStatus` and `retrieveStatus` of an order whose waybills can be settled. */
+export const READY_TO_SETTLE = 2
+
 export const PAYMENT = { prepaid: 1, afterDelivery: 2 } as const
 
 interface OfProject {

@@ -11,6 +11,9 @@ import { goodsLines } from './goods-lines'
 import { contractsArea } from './contracts'
 import { plansArea } from './plans'
 import { fleet } from './fleet'
+import { creditsArea } from './credits'
+import { paymentsArea } from './payments'
+import { purchaseInvoicesArea } from './purchase-invoices'
 import { home } from './home'
 import { menus } from './menus'
 import { profile } from './profile'
@@ -37,6 +40,9 @@ export const areas: Area[] = [
   approvals,
   contractsArea,
   purchaseArea,
+  creditsArea,
+  paymentsArea,
+  purchaseInvoicesArea,
   plansArea,
   fleet,
   transport,

@@ -10,6 +10,8 @@ import { purchaseContractFields } from './contract-links'
 import { saleDrafts } from './drafts'
 import { ORDER_PATH, orderFlow, orders, type Order } from './records'
 
+const WAYBILL_PATH = '/steel/express/waybill/waybillaccept'
+
 /** Each of the three ways to a contract ends here. */
 const concludeContract = (read: (call: Call, order: Order) => Partial<Order>) => (call: Call) => {
   const order = orders.own(call, call.input.id)
@@ -77,7 +79,9 @@ export const actionRoutes = [
   post(`${ORDER_PATH}/pushOrderToSupplier`, pushToSupplier),
   post(`${ORDER_PATH}/edit`, setStatus),
   post(`${ORDER_PATH}/verifyMultiplePurchaseorderTosale`, verifySale),
-  post('/steel/express/waybill/waybillaccept/returnGoods/:id', (call) => {
+  post(`${WAYBILL_PATH}/returnGoods/:id`, (call) => {
     orderFlow.move(call, orders.own(call, call.path.id), 'returnGoods')
   }),
+  post(`${WAYBILL_PATH}/autoPurchaseOffset/:id`, () => refuse('冲抵功能尚未开放')),
+  post(`${WAYBILL_PATH}/autoPurchaseTuiBu/:id`, () => refuse('退货&补货功能尚未开放')),
 ]

@@ -1,29 +1,27 @@
-import { ORDER_STATUS as STATUS } from '@common/purchase-order'
+import { ORDER_STATUS as STATUS, UNDER_CONTRACT } from '@common/purchase-order'
 import type { Area } from '../core/area'
 import type { Call } from '../core/call'
 import type { Query } from '../core/query'
-import { resource } from '../core/resource'
-import { post } from '../core/route'
+import { listPage, resource } from '../core/resource'
+import { get, post } from '../core/route'
 import { actionRoutes } from './actions'
 import { preparedForm } from './drafts'
 import { addOrder, editOrder } from './editing'
-import { INVOICE_STATUS, ORDER_PATH, orderApproval, orders } from './records'
+import { INVOICE_STATUS, ORDER_PATH, orderApproval, orders, type Order } from './records'
 import { seedOrders } from './seed'
 import { orderRow, showOrder } from './views'
 
 export { prepareOrder, saleDrafts, type OrderDraft } from './drafts'
 export { orderLines, type OrderLine } from './lines'
-export { completeDelivery, deliverableOrder, recordInvoiced } from './progress'
+export { completeDelivery, deliverableOrder } from './progress'
 export { ORDER_PATH, ORDER_TYPE, orderFlow, orders, type Order } from './records'
 export { orderView } from './views'
 
-const UNDER_CONTRACT = [
-  STATUS.awaitsPrepayment,
-  STATUS.awaitsDelivery,
-  STATUS.awaitsSale,
-  STATUS.partlySold,
-  STATUS.sold,
-]
+/** The firm's own orders, and those that were pushed to it. */
+function listOrders(call: Call) {
+  const row = (order: Order) => orderRow(order, call)
+  return listPage(call, orders, { eitherFirm: call.firmId }, { equal: ['invoiceStatus'], row })
+}
 
 function counters(call: Call) {
   const firm = call.firmId
@@ -46,10 +44,8 @@ function counters(call: Call) {
 export const purchaseArea: Area = {
   name: 'purchase',
   routes: [
-    ...resource(ORDER_PATH, orders, {
-      list: { equal: ['invoiceStatus'], row: orderRow },
-      get: showOrder,
-    }),
+    get(`${ORDER_PATH}/list`, listOrders),
+    ...resource(ORDER_PATH, orders, { get: showOrder }),
     post(`${ORDER_PATH}/getPurchaseOrderByUuid/:uuid`, (call) => ({
       purchaseOrder: preparedForm(call, call.path.uuid),
     })),

@@ -1,9 +1,9 @@
 import { roundWeight } from '@common/decimal'
-import { ORDER_STATUS } from '@common/purchase-order'
-import type { Call, Context } from '../core/call'
+import { ORDER_STATUS, READY_TO_SETTLE } from '@common/purchase-order'
+import type { Call } from '../core/call'
 import { refuse } from '../core/reply'
 import { orderLines, withActuals } from './lines'
-import { INVOICE_STATUS, orderFlow, orders, type Order } from './records'
+import { orderFlow, orders, type Order } from './records'
 
 // How other areas move an order on.
 
@@ -13,9 +13,6 @@ export function deliverableOrder(call: Call, id: unknown): Order {
   orderFlow.check(call, order, 'publish')
   return order
 }
-
-/** `offsetStatus` and `retrieveStatus` of an order whose waybills can be settled. */
-export const READY_TO_SETTLE = 2
 
 /**
  * The last waybill is unloaded; `weightOf` answers the tonnes that arrived of a line. An order
@@ -36,11 +33,4 @@ export function completeDelivery(call: Call, id: unknown, weightOf: (lineId: num
     offsetStatus: READY_TO_SETTLE,
     retrieveStatus: READY_TO_SETTLE,
   })
-}
-
-/** `invoiced` is the sum of all the invoices that have come in for the order. */
-export function recordInvoiced(context: Context, order: Order, invoiced: number) {
-  const { none, some, all } = INVOICE_STATUS
-  const invoiceStatus = invoiced <= 0 ? none : invoiced < order.goodsValue ? some : all
-  return orders.update(context, order, { invoiceStatus })
 }

@@ -1,9 +1,11 @@
-import { ORDER_STATUS as STATUS, PAYMENT } from '@common/purchase-order'
+import { EDITABLE, MODIFIABLE, ORDER_STATUS as STATUS, PAYMENT, SALEABLE } from '@common/purchase-order'
 import type { PlanProject, ReceiveAddress } from '@/api/purchaseorder'
 import { defineApproval } from '../approvals/rule'
+import type { Context } from '../core/call'
 import { defineFlow } from '../core/flow'
 import { FirmKind, type Owned } from '../core/kind'
 import { refuse } from '../core/reply'
+import { keepCredits } from '../credits/keeping'
 
 export const ORDER_PATH = '/steel/purchase/purchaseorder'
 
@@ -33,6 +35,8 @@ export interface OrderFields extends OrderTotals {
   pushUserId?: number
   offsetStatus: number
   retrieveStatus: number
+  /** The sum of the supplier's invoices, and how far it covers the goods. */
+  invoicedPrice?: number
   invoiceStatus: number
   /** The price check that the order was prepared from. */
   pricingId?: number
@@ -69,6 +73,7 @@ export type Order = Owned<OrderFields>
 export const orders = new FirmKind<OrderFields>('purchaseOrder', {
   label: '采购单',
   parent: (order) => order.pricingId,
+  changed: keepUp,
   search: (order) => [
     order.id,
     order.contractId,
@@ -80,8 +85,17 @@ export const orders = new FirmKind<OrderFields>('purchaseOrder', {
   ],
 })
 
-const EDITABLE = [STATUS.draft, STATUS.rejected, STATUS.reopened]
-const SALEABLE = [STATUS.awaitsSale, STATUS.partlySold]
+function invoiceStatusOf({ invoicedPrice, goodsValue }: Order) {
+  if (!invoicedPrice) return INVOICE_STATUS.none
+  return invoicedPrice < goodsValue ? INVOICE_STATUS.some : INVOICE_STATUS.all
+}
+
+/** Credits and invoice status follow the order, whichever step has changed its figures. */
+function keepUp(context: Context, order: Order): void {
+  keepCredits(context, order)
+  const invoiceStatus = invoiceStatusOf(order)
+  if (invoiceStatus !== order.invoiceStatus) orders.update(context, order, { invoiceStatus })
+}
 
 /** An order that was reopened after its delivery is approved again, but not delivered again. */
 function afterContract({ actualWeight, paymentStatus }: Order) {
@@ -126,7 +140,7 @@ export const orderApproval = defineApproval({
   rejected: STATUS.rejected,
   withdrawn: STATUS.draft,
   modification: {
-    from: [STATUS.awaitsContract, STATUS.awaitsDelivery, STATUS.awaitsSale],
+    from: MODIFIABLE,
     running: STATUS.inModificationApproval,
     adopted: STATUS.reopened,
   },

@@ -6,10 +6,10 @@ import { accountById, contactById, partnerById } from '../partners'
 import { orderLines } from './lines'
 import type { Order } from './records'
 
-export const orderRow = (order: Order): PurchaseOrderRow => ({
+export const orderRow = (order: Order, call: Call): PurchaseOrderRow => ({
   id: order.id,
   status: order.status,
-  source: 0,
+  source: order.firmId === call.firmId ? 0 : 1,
   sellerFullName: order.sellerFullName,
   totalWeight: order.totalWeight,
   totalPrice: order.totalPrice,

@@ -1,0 +1,77 @@
+import { expect, test } from 'vitest'
+import { ORDER_STATUS as STATUS } from '@common/purchase-order'
+import type { Credit } from '@/api/credit'
+import { approvalOf } from '../approvals/demo'
+import { PARTNERS } from '../partners/seed'
+import { completeDelivery, ORDER_PATH, ORDER_TYPE } from '../purchase'
+import { demoOrder, demoOrderLine, demoPayee } from '../purchase/demo'
+import { testService } from '../testing'
+
+const { demo, trader, supplierTrader } = await testService()
+
+const GOODS = '螺纹钢 HRB400E Φ20 北辰钢铁'
+const itemList = [demoOrderLine(GOODS, 10, 3680.5, { freight: 85, sundryCharges: 12.5 })]
+
+const creditsOf = (purchaseOrderId: number, by = trader) =>
+  by.get<Credit[]>('/steel/capital/credit/list', { purchaseOrderId, isAsc: 'asc' })
+const balances = async (id: number) => (await creditsOf(id)).map((row) => row.balancePrice)
+const returnGoods = (id: number) =>
+  trader.post(`/steel/express/waybill/waybillaccept/returnGoods/${id}`)
+
+test.each([
+  ['gentLetsign', {}],
+  ['edit', { status: STATUS.awaitsDelivery }],
+])('an order gets a credit for each payee once %s puts it under contract', async (step, body) => {
+  const { id } = await demoOrder(demo, STATUS.awaitsContract, { itemList })
+  expect(await creditsOf(id)).toEqual([])
+
+  await trader.post(`${ORDER_PATH}/${step}`, { id, ...body })
+  expect(await creditsOf(id)).toMatchObject([
+    { type: 1, status: 1, supplierName: PARTNERS.settledSupplier, balancePrice: 36805 },
+    { type: 2, status: 1, supplierName: PARTNERS.carrier, balancePrice: 850 },
+    { type: 3, status: 1, supplierName: PARTNERS.provider, balancePrice: 125 },
+  ])
+  expect(await creditsOf(id, supplierTrader)).toEqual([])
+})
+
+test.each([
+  [9.873, { returnPrice: 467.42, replenishPrice: 0 }, [36337.58, 839.21, 123.41]],
+  [10.1, { returnPrice: 0, replenishPrice: 368.05 }, [37173.05, 858.5, 126.25]],
+])('a delivery of %d tonnes sets what is owed', async (tonnes, difference, owed) => {
+  const { id } = await demoOrder(demo, STATUS.awaitsDelivery, { itemList })
+  completeDelivery(trader.call, id, () => tonnes)
+  expect(await balances(id)).toEqual(owed)
+  expect((await creditsOf(id))[0]).toMatchObject({ totalPrice: 36805, ...difference })
+})
+
+test('a modification changes the same credits, once its contract stands', async () => {
+  const order = await demoOrder(demo, STATUS.awaitsDelivery, { itemList })
+  const [goods, freight] = await creditsOf(order.id)
+  const approval = approvalOf(demo, ORDER_TYPE, order.id)
+  await approval.requestModification()
+  await approval.approve()
+  await trader.post(`${ORDER_PATH}/purchaseOrderEdit`, {
+    ...order,
+    ...demoPayee(trader, 'carrier', PARTNERS.carrierWithChoices),
+    itemList: [demoOrderLine(GOODS, 20, 3600, { freight: 80 })],
+  })
+  await approval.approve()
+  expect(await balances(order.id)).toEqual([36805, 850, 125])
+
+  await trader.post(`${ORDER_PATH}/gentLetsign`, order)
+  expect(await creditsOf(order.id)).toMatchObject([
+    { id: goods.id, balancePrice: 72000 },
+    { id: freight.id, balancePrice: 1600, supplierName: PARTNERS.carrierWithChoices },
+  ])
+})
+
+test.each([
+  ['before its contract', STATUS.awaitsContract, 0, []],
+  ['before delivery', STATUS.awaitsDelivery, 0, [0, 0, 0]],
+  ['after delivery', STATUS.awaitsDelivery, 10, [0, 850, 125]],
+] as const)('an order returned %s owes only for work done', async (_, status, tonnes, owed) => {
+  const { id } = await demoOrder(demo, status, { itemList })
+  if (tonnes) completeDelivery(trader.call, id, () => tonnes)
+  await returnGoods(id)
+  expect(await balances(id)).toEqual(owed)
+})

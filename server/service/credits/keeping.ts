@@ -1,0 +1,59 @@
+import { sum } from '@common/decimal'
+import { ORDER_STATUS, UNDER_CONTRACT } from '@common/purchase-order'
+import type { CreditFields } from '@/api/credit'
+import type { Payee } from '@/api/purchaseorder'
+import type { Context } from '../core/call'
+import { partnerById } from '../partners'
+import type { Order } from '../purchase/records'
+import { CREDIT_STATUS, CREDIT_TYPE, credits } from './records'
+
+/** What a payee was promised, and what it is owed now. */
+function amountsOf(order: Order, payee: Payee): [ordered: number, owed: number] {
+  const returned = order.status === ORDER_STATUS.returned
+  if (payee === 'seller') return [order.totalPrice, returned ? 0 : order.goodsValue]
+  // Carriage and handling that were done are owed even for goods that went back.
+  const isFinal = returned || order.actualWeight > 0
+  return [order[`${payee}Price`], isFinal ? order[`${payee}ActualPrice`] : order[`${payee}Price`]]
+}
+
+function creditOf(context: Context, order: Order, payee: Payee, supplierId: number): CreditFields {
+  const [totalPrice, actualPrice] = amountsOf(order, payee)
+  const surplus = sum([actualPrice, -totalPrice])
+  return {
+    type: CREDIT_TYPE[payee],
+    status: actualPrice ? CREDIT_STATUS.onAccount : CREDIT_STATUS.settled,
+    purchaseOrderId: order.id,
+    project: order.project,
+    supplierId,
+    supplierName: partnerById(context, supplierId).entName,
+    supplierBankId: order[`${payee}BankId`],
+    totalPrice,
+    returnPrice: Math.max(-surplus, 0),
+    replenishPrice: Math.max(surplus, 0),
+    actualPrice,
+    balancePrice: actualPrice,
+  }
+}
+
+/**
+ * An order under contract has one credit for each of its payees. While it is being modified they
+ * keep the terms last agreed; an order that is returned before any contract never gets them.
+ */
+export function keepCredits(context: Context, order: Order) {
+  const held = credits.all(context, { parent: order.id })
+  const isWoundUp = order.status === ORDER_STATUS.returned && held.length > 0
+  if (!UNDER_CONTRACT.includes(order.status) && !isWoundUp) return
+
+  const { firmId, sysUserId, sysUserName } = order
+  for (const payee of Object.keys(CREDIT_TYPE) as Payee[]) {
+    const credit = held.find(({ type }) => type === CREDIT_TYPE[payee])
+    const partnerId = order[`${payee}Id`]
+    if (partnerId === null) {
+      if (credit) credits.remove(context, credit)
+      continue
+    }
+    const fields = creditOf(context, order, payee, partnerId)
+    if (credit) credits.update(context, credit, fields)
+    else credits.insert(context, { ...fields, firmId, sysUserId, sysUserName })
+  }
+}

@@ -1,0 +1,63 @@
+import { expect, test } from 'vitest'
+import { ORDER_STATUS as STATUS } from '@common/purchase-order'
+import { completeDelivery, ORDER_PATH } from '../purchase'
+import { demoOrder, demoOrderLine } from '../purchase/demo'
+import { testService } from '../testing'
+import { purchaseInvoices } from './records'
+
+const { context, demo, trader, supplierTrader } = await testService()
+
+type Row = [totalAmount: number | string, invoiceNumber: string]
+
+const itemList = [demoOrderLine('螺纹钢 HRB400E Φ20 北辰钢铁', 1, 3000.3)]
+const storedFor = (id: number) => purchaseInvoices.all(context, { parent: id })
+
+const upload = (purchaseOrderId: number, rows: Row[], by = trader) =>
+  by.post('/steel/purchase/purchaseinvoice', {
+    purchaseOrderId,
+    images: rows.map((_, at) => `/files/${at}.png`).join(','),
+    list: rows.map(([totalAmount, invoiceNumber]) => ({ totalAmount, invoiceNumber })),
+  })
+
+test('invoice status, list filter and counter follow the invoices and the delivery', async () => {
+  const { id } = await demoOrder(demo, STATUS.awaitsDelivery, { itemList })
+  const outstanding = async () => (await trader.post('/steel/steel/getIndexInfo')).purchaseFPWSHCount
+  const listedUnder = (invoiceStatus: number) =>
+    trader.get(`${ORDER_PATH}/list`, { invoiceStatus, searchName: id })
+  const before = await outstanding()
+
+  await upload(id, [['1000.1', '0071'], [1000.1, '0072']])
+  expect(storedFor(id)).toMatchObject([
+    { invoicePrice: 1000.1, invoiceNum: '0071', invoiceContent: '/files/0.png' },
+    { invoicePrice: 1000.1, invoiceNum: '0072', invoiceContent: '/files/1.png' },
+  ])
+  expect([await listedUnder(1), await listedUnder(2)]).toMatchObject([[], [{ id }]])
+
+  await upload(id, [[1000.1, '0073']])
+  expect(await listedUnder(3)).toMatchObject([{ id }])
+  expect(await outstanding()).toBe(before - 1)
+
+  completeDelivery(trader.call, id, () => 1.2)
+  expect(await outstanding()).toBe(before)
+})
+
+test.each<[string, Row[]]>([
+  ['请先上传发票', []],
+  ['发票金额必须大于0', [[10, '1'], [-5, '2']]],
+  ['请输入发票号码', [[10, '']]],
+  ['发票号码7重复', [[10, '7'], [20, '7']]],
+])('an upload is refused whole with %s', async (refusal, rows) => {
+  const { id } = await demoOrder(demo, STATUS.awaitsDelivery, { itemList })
+  await expect(upload(id, rows)).rejects.toThrow(refusal)
+  expect(storedFor(id)).toEqual([])
+})
+
+test('only the buyer uploads invoices, and only after the contract', async () => {
+  const { id } = await demoOrder(demo, STATUS.awaitsContract)
+  await expect(upload(id, [[10, '1']])).rejects.toThrow('上传合同后才能上传发票')
+
+  const pushUserId = supplierTrader.call.user.id
+  await trader.post(`${ORDER_PATH}/gentLetsign`, { id })
+  await trader.post(`${ORDER_PATH}/pushOrderToSupplier`, { pushOrderId: id, pushUserId })
+  await expect(upload(id, [[10, '1']], supplierTrader)).rejects.toThrow('无权查看')
+})

@@ -21,12 +21,16 @@ const upload = (purchaseOrderId: number, rows: Row[], by = trader) =>
 
 test('invoice status, list filter and counter follow the invoices and the delivery', async () => {
   const { id } = await demoOrder(demo, STATUS.awaitsDelivery, { itemList })
-  const outstanding = async () => (await trader.post('/steel/steel/getIndexInfo')).purchaseFPWSHCount
+  const outstanding = async () =>
+    (await trader.post('/steel/steel/getIndexInfo')).purchaseFPWSHCount
   const listedUnder = (invoiceStatus: number) =>
     trader.get(`${ORDER_PATH}/list`, { invoiceStatus, searchName: id })
   const before = await outstanding()
 
-  await upload(id, [['1000.1', '0071'], [1000.1, '0072']])
+  await upload(id, [
+    ['1000.1', '0071'],
+    [1000.1, '0072'],
+  ])
   expect(storedFor(id)).toMatchObject([
     { invoicePrice: 1000.1, invoiceNum: '0071', invoiceContent: '/files/0.png' },
     { invoicePrice: 1000.1, invoiceNum: '0072', invoiceContent: '/files/1.png' },
@@ -43,9 +47,21 @@ test('invoice status, list filter and counter follow the invoices and the delive
 
 test.each<[string, Row[]]>([
   ['请先上传发票', []],
-  ['发票金额必须大于0', [[10, '1'], [-5, '2']]],
+  [
+    '发票金额必须大于0',
+    [
+      [10, '1'],
+      [-5, '2'],
+    ],
+  ],
   ['请输入发票号码', [[10, '']]],
-  ['发票号码7重复', [[10, '7'], [20, '7']]],
+  [
+    '发票号码7重复',
+    [
+      [10, '7'],
+      [20, '7'],
+    ],
+  ],
 ])('an upload is refused whole with %s', async (refusal, rows) => {
   const { id } = await demoOrder(demo, STATUS.awaitsDelivery, { itemList })
   await expect(upload(id, rows)).rejects.toThrow(refusal)

@@ -1,4 +1,10 @@
-import { EDITABLE, MODIFIABLE, ORDER_STATUS as STATUS, PAYMENT, SALEABLE } from '@common/purchase-order'
+import {
+  EDITABLE,
+  MODIFIABLE,
+  ORDER_STATUS as STATUS,
+  PAYMENT,
+  SALEABLE,
+} from '@common/purchase-order'
 import type { PlanProject, ReceiveAddress } from '@/api/purchaseorder'
 import { defineApproval } from '../approvals/rule'
 import type { Context } from '../core/call'

@@ -1,8 +1,114 @@
+import { readdirSync } from 'node:fs'
+import { join } from 'node:path'
+import { CONTRACTS } from '@server/service/contracts/seed'
 import { DEMO_FILES } from '@server/service/core/demo-files'
+import type { Phone } from './support/phone'
 import { expect, PEOPLE, test } from './support/road'
+import { SAMPLES, type Sample } from './support/samples'
+import { chooseAction, openFromWorkbench, sheetCloses } from './support/steps'
 
 const address = (route: string, query: Record<string, string>) =>
   `${route}?${new URLSearchParams(query)}`
+
+const MEGABYTE = 1024 * 1024
+
+/** A picture that is slow to send. */
+const heavyPicture = {
+  ...SAMPLES.picture,
+  buffer: Buffer.concat([SAMPLES.picture.buffer, Buffer.alloc(8 * MEGABYTE)]),
+}
+
+/** Opens its form, and takes out the file that it comes with. */
+async function editDraftContract(phone: Phone) {
+  await openFromWorkbench(phone, '销售合同')
+  await phone.screen.getByRole('searchbox').fill(CONTRACTS.draft)
+  await phone.tap('搜索')
+  await expect(phone.screen.locator('.list-card')).toHaveCount(1)
+  await phone.screen.locator('.list-card').tap()
+  await chooseAction(phone, '操作', '修改')
+  await phone.screen.getByLabel('删除文件').tap()
+}
+
+async function add(phone: Phone, row: RegExp, ...files: Sample[]) {
+  await phone.screen.getByLabel('添加附件').tap()
+  await phone.choose(phone.screen.getByRole('button', { name: row }), ...files)
+  await sheetCloses(phone)
+}
+
+test('a picture, a PDF and a video outlast a crash and open in their viewers', async ({
+  phoneOf,
+  server,
+}) => {
+  test.slow()
+  const phone = await phoneOf(PEOPLE.trader)
+  const { screen, page } = phone
+  await editDraftContract(phone)
+  await add(phone, /^上传图片/, SAMPLES.picture)
+  await add(phone, /^上传视频/, SAMPLES.video)
+  await add(phone, /^选择文件/, SAMPLES.pdf)
+  await expect(screen.locator('.file-tile')).toHaveCount(3)
+  await phone.tap('保存提交')
+  await phone.isAt('/pages/contract/contract-detail/sales-detail')
+
+  await server.kill()
+  await server.start()
+  // Routing turns the browser's cache off, so the files have to come from the server.
+  await page.route('**/files/*', (route) => route.continue())
+  await page.reload()
+
+  await screen.getByLabel('查看PDF').tap()
+  await expect(screen.getByAltText('1 / 2')).toBeVisible()
+  await phone.back()
+
+  await screen.getByLabel('播放视频').tap()
+  await expect(screen.locator('video')).toHaveJSProperty('ended', true)
+  await phone.back()
+
+  await screen.getByLabel('查看图片').tap()
+  const preview = page.locator('.van-image-preview')
+  await expect(preview.locator('img')).toHaveJSProperty('naturalWidth', 600)
+  await page.goBack()
+  await expect(preview).toBeHidden()
+  await phone.isAt('/pages/contract/contract-detail/sales-detail')
+})
+
+test('a form waits for its uploads, and a failed one leaves the others alone', async ({
+  phoneOf,
+  server,
+}) => {
+  test.slow()
+  const phone = await phoneOf(PEOPLE.trader)
+  const tiles = phone.screen.locator('.file-tile')
+  await editDraftContract(phone)
+
+  const disguised = { ...SAMPLES.picture, buffer: Buffer.from('<script>alert(1)</script>') }
+  await Promise.all([
+    add(phone, /^上传图片/, disguised, SAMPLES.picture),
+    phone.isTold('不支持该文件格式'),
+  ])
+  await expect(tiles).toHaveCount(1)
+
+  const network = await phone.page.context().newCDPSession(phone.page)
+  await network.send('Network.enable')
+  await network.send('Network.emulateNetworkConditions', {
+    offline: false,
+    latency: 0,
+    downloadThroughput: -1,
+    uploadThroughput: MEGABYTE / 8,
+  })
+  await add(phone, /^上传图片/, heavyPicture)
+  await expect(phone.screen.getByRole('progressbar')).toContainText(/[1-9]\d?%/)
+  await phone.tap('保存提交')
+  await phone.isTold('文件上传中，请稍候')
+
+  await server.kill()
+  await phone.isTold('网络连接中断，请重新上传')
+  await server.start()
+  expect(readdirSync(join(server.dataDir, 'unfinished-uploads'))).toEqual([])
+  await phone.tap('保存提交')
+  await phone.isAt('/pages/contract/contract-detail/sales-detail')
+  await expect(tiles).toHaveCount(1)
+})
 
 test('a foreign page is shown in a frame that it cannot leave', async ({ phoneOf }) => {
   const phone = await phoneOf()

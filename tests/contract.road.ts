@@ -170,13 +170,20 @@ test('a save that a crash cuts off can be sent again, and is stored once', async
   /** The server dies before it has heard of the save, or before its answer has arrived. */
   async function saveAndCrash(before: (call: Route) => unknown) {
     async function crash(call: Route) {
+      if (call.request().postDataJSON().url !== '/steel/steel/contract') return call.fallback()
       await before(call)
       await server.kill()
       await call.abort()
     }
-    await trader.page.route('**/cloud/ksn-request', crash, { times: 1 })
-    await Promise.all([trader.page.waitForEvent('requestfailed'), trader.tap('保存提交')])
+    await trader.page.route('**/cloud/ksn-request', crash)
+    const cutOff = trader.page.waitForEvent(
+      'requestfailed',
+      (call) => !!call.postData()?.includes('XS-ROAD'),
+    )
+    await trader.tap('保存提交')
+    await cutOff
     await trader.isTold('网络连接失败')
+    await trader.page.unroute('**/cloud/ksn-request', crash)
     await server.start()
   }
   await saveAndCrash(() => {})

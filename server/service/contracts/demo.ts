@@ -39,7 +39,9 @@ export interface ContractSketch {
 export async function contractForm(actor: Actor, sketch: ContractSketch) {
   const { contractCode, contractName, lines } = sketch
   const entries = (name: string) =>
-    actor.get<{ id: number; projectName?: string }[]>(`/steel/steel/contract${name}config/list`)
+    actor.get<{ id: number; projectName?: string; address?: string }[]>(
+      `/steel/steel/contract${name}config/list`,
+    )
   const names = await entries('project')
   const chosen = names.filter(
     ({ projectName = '' }, at) => sketch.projects?.includes(projectName) ?? !at,
@@ -47,6 +49,8 @@ export async function contractForm(actor: Actor, sketch: ContractSketch) {
   const side = lines ? 'buyer' : 'seller'
   const role = lines ? ROLE.customer : ROLE.supplier
   const { id, city, bankList, contactsList } = demoPartner(actor, sketch.partner, role)
+  const sites = await entries('address')
+  const site = sites.find(({ address }) => address?.startsWith(city.slice(0, 2))) ?? sites[0]
   return {
     contractType: lines ? CONTRACT_TYPE.sales : CONTRACT_TYPE.purchase,
     contractCode,
@@ -54,7 +58,7 @@ export async function contractForm(actor: Actor, sketch: ContractSketch) {
     contractLocation: city,
     contractTime: timestamp().slice(0, 10),
     configProjectIds: chosen.map((entry) => entry.id).join(','),
-    configAddressId: (await entries('address'))[0].id,
+    configAddressId: site.id,
     configTimeId: (await entries('date'))[0].id,
     [`${side}Id`]: id,
     [`${side}BankId`]: bankList[0].id,

@@ -34,7 +34,7 @@ export const CONTRACTS = {
 export const PROJECTS = {
   homes: '临港人才公寓',
   school: '滨江实验学校',
-  bridge: '通江大桥',
+  bridge: '秦淮河大桥',
   depot: '智慧物流园',
 }
 

@@ -30,3 +30,9 @@ app.config.errorHandler = reportFailure
 reportUnhandledFailures()
 appInit()
 app.mount('#app')
+
+// The next page is most often a list, so its machine is fetched ahead of the tap.
+pageStack
+  .isReady()
+  .then(() => import('./components/list/PagedList.vue'))
+  .catch(() => {})

@@ -31,6 +31,7 @@ export interface TruckDriver {
   userId: number
   realName: string
   phonenumber: string
+  avatar?: string
 }
 
 export const findDriverList = (truckNumber: string, carrierId: Id) =>

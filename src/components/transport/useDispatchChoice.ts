@@ -1,0 +1,85 @@
+import { shallowRef } from 'vue'
+import {
+  findListByCompanyId,
+  listtruckByCarrier,
+  type TruckRow,
+} from '@/api/express/drivinglicense'
+import type { Dispatch } from '@/api/express/require'
+import { getPurchaseorder } from '@/api/purchaseorder'
+import type { Id, ListQuery } from '@/api/request'
+import { wuliuCarrierList, type LogisticsCarrier } from '@/api/tenant'
+import { findDriverList, type TruckDriver } from '@/api/user'
+import { usePagedList } from '@/composables/usePagedList'
+
+/** An order that pays freight has agreed on its carrier, and no other is offered. */
+async function offeredCarriers(query: ListQuery, orderId?: Id) {
+  if (orderId == null) return wuliuCarrierList(query)
+  const { code, msg, data: order } = await getPurchaseorder(orderId)
+  if (code !== 200) throw msg
+  return order.carrier && order.carrierPrice > 0 ? [order.carrier] : wuliuCarrierList(query)
+}
+
+/** The three steps to a dispatch: a carrier, one of its trucks, a driver of that truck. */
+export function useDispatchChoice(orderId: () => Id | undefined) {
+  const carrier = shallowRef<LogisticsCarrier>()
+  const truck = shallowRef<TruckRow>()
+
+  const onDemand = { manual: true }
+  const carriers = usePagedList<LogisticsCarrier>(
+    (query) => offeredCarriers(query, orderId()),
+    onDemand,
+  )
+  const trucks = usePagedList<TruckRow>(
+    (query) => (query.truckNum ? listtruckByCarrier(query) : findListByCompanyId(carrier.value!.id)),
+    onDemand,
+  )
+  const drivers = usePagedList<TruckDriver>(
+    () => findDriverList(truck.value!.truckNum, carrier.value!.id),
+    onDemand,
+  )
+
+  function showCarriers(entName = '') {
+    carrier.value = truck.value = undefined
+    carriers.search({ entName })
+  }
+
+  function showTrucks(truckNum = '') {
+    truck.value = undefined
+    trucks.search({ truckNum })
+  }
+
+  return {
+    carrier,
+    truck,
+    carriers,
+    trucks,
+    drivers,
+    showCarriers,
+    /** Clearing the plate starts over. */
+    searchPlate: (truckNum: string) => (truckNum ? showTrucks(truckNum) : showCarriers()),
+    chooseCarrier(row: LogisticsCarrier) {
+      carrier.value = row
+      showTrucks()
+    },
+    chooseTruck(row: TruckRow) {
+      truck.value = row
+      drivers.search({})
+    },
+    stepBack: () => (truck.value ? (truck.value = undefined) : showCarriers()),
+    dispatchTo(driver: TruckDriver): Dispatch {
+      const { id, entName, corporateName, tel } = carrier.value!
+      return {
+        carrierTenantId: id,
+        entId: id,
+        transportCompany: entName,
+        entName,
+        transportContact: corporateName,
+        transportContactTel: tel,
+        truckNum: truck.value!.truckNum,
+        driverId: driver.userId,
+        driverName: driver.realName,
+        phonenumber: driver.phonenumber,
+      }
+    },
+  }
+}

@@ -1,0 +1,65 @@
+import { expect } from '@playwright/test'
+import { TRUCKS, type DemoTruck } from '@server/service/fleet/seed'
+import type { Phone } from '../phone'
+
+// The steps of a deal from an order that waits for its delivery to trucks that wait for loading.
+
+export const SHIPMENT_PAGE = '/pages/purchaseplan/purchase-shipment'
+export const REQUIREMENT_LIST = '/pages/express/orderneeds/orderneeds'
+export const REQUIREMENT_PAGE = '/pages/express/orderneeds-detail/orderneeds-detail'
+
+export const cardOf = (phone: Phone, text: string) =>
+  phone.screen.locator('.card', { hasText: text }).first()
+
+/** Fills in what the order does not bring: the delivery note and the loading side. */
+export async function fillDelivery(phone: Phone) {
+  await phone.isAt(SHIPMENT_PAGE)
+  await phone.tap('请选择送货单位')
+  await phone.screen.locator('.sheet-row').first().tap()
+  await phone.type('报价截至时间', '2027-03-01', phone.screen)
+  await phone.chooseRegion('装货地址', '河北省', '唐山市', '丰南区')
+  const loading = cardOf(phone, '装货地址')
+  const fields = {
+    详细地址: '钢城路1号成品库',
+    装货时间: '2027-03-02',
+    经办人: '刘库管',
+    手机号: '13500000009',
+  }
+  for (const [label, text] of Object.entries(fields)) await phone.type(label, text, loading)
+}
+
+/** From the shipment page to the list of requirements, where the new ones stand first. */
+export async function publishDelivery(phone: Phone) {
+  await fillDelivery(phone)
+  await phone.tap('保存提交', phone.screen)
+  await phone.isTold('发布成功')
+  await phone.isAt(REQUIREMENT_LIST)
+}
+
+/** From the list of requirements; 0 is the newest. */
+export async function openRequirement(phone: Phone, position = 0) {
+  await phone.screen.locator('.list-card').nth(position).tap()
+  await phone.isAt(REQUIREMENT_PAGE)
+}
+
+export async function operate(phone: Phone, operation: '指派' | '完成派单') {
+  await phone.tap('操作', phone.screen)
+  await phone.tap(operation, phone.screen)
+}
+
+/** On a requirement's page: one more truck, with its first driver. */
+export async function dispatchTruck(phone: Phone, truck: DemoTruck = TRUCKS.usual) {
+  await operate(phone, '指派')
+  const sheet = phone.screen.locator('.bottom-sheet')
+  for (const name of [truck.carrier, truck.truckNum, truck.drivers[0]]) await phone.tap(name, sheet)
+  await phone.isTold('派单成功')
+  await expect(sheet).toBeHidden()
+}
+
+/** On a requirement's page: no more trucks will follow. */
+export async function finishDispatching(phone: Phone) {
+  await operate(phone, '完成派单')
+  await phone.tap('确定', phone.page.locator('.van-dialog'))
+  await phone.isTold('确认成功')
+  await expect(phone.screen.getByRole('button', { name: '操作' })).toBeHidden()
+}

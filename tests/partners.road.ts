@@ -13,12 +13,6 @@ async function addCard(phone: Phone, button: string, fields: Record<string, stri
   }
 }
 
-async function chooseRegion(phone: Phone, ...names: string[]) {
-  await phone.tap('公司地址')
-  for (const name of names) await phone.tap(name, phone.screen.locator('.sheet-body'))
-  await phone.sees(names.join('-'))
-}
-
 test('a supplier is added, found in its directory and edited', async ({ phoneOf }) => {
   const phone = await phoneOf(PEOPLE.trader, CONTACTS_TAB)
   await phone.sees('李敏', '王建国')
@@ -31,7 +25,7 @@ test('a supplier is added, found in its directory and edited', async ({ phoneOf 
   await phone.type('联系电话', '057382000001')
   await phone.tap('立即新增')
   await phone.isTold('请选择省市区')
-  await chooseRegion(phone, '浙江省', '嘉兴市', '南湖区')
+  await phone.chooseRegion('公司地址', '浙江省', '嘉兴市', '南湖区')
   for (const 银行账号 of ['620001', '620002']) {
     const account = { 银行名称: '华岳银行', 开户行: '南湖支行', 开户行行号: '3133', 银行账号 }
     await addCard(phone, '银行信息', account)
@@ -45,7 +39,7 @@ test('a supplier is added, found in its directory and edited', async ({ phoneOf 
   await phone.sees('浙江省嘉兴市南湖区', '620001', '620002', '沈一', '沈二')
 
   await phone.tap('修改信息')
-  await chooseRegion(phone, '江苏省', '苏州市', '吴江区')
+  await phone.chooseRegion('公司地址', '江苏省', '苏州市', '吴江区')
   await phone.type('银行账号', '620003')
   await phone.screen.getByLabel('删除联系人信息').first().tap()
   await phone.isTold('删除成功')

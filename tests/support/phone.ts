@@ -58,6 +58,13 @@ export class Phone {
       .fill(text)
   }
 
+  /** Taps the region field with this label, and chooses province, city and district. */
+  async chooseRegion(label: string, ...names: string[]) {
+    await this.tap(label, this.screen)
+    for (const name of names) await this.tap(name, this.screen.locator('.sheet-body'))
+    await this.sees(names.join('-'))
+  }
+
   /** Taps what opens the phone's file chooser, and chooses these files there. */
   async choose(opener: Locator, ...files: Sample[]) {
     const [chooser] = await Promise.all([this.page.waitForEvent('filechooser'), opener.tap()])

@@ -30,7 +30,8 @@ export function useDispatchChoice(orderId: () => Id | undefined) {
     onDemand,
   )
   const trucks = usePagedList<TruckRow>(
-    (query) => (query.truckNum ? listtruckByCarrier(query) : findListByCompanyId(carrier.value!.id)),
+    (query) =>
+      query.truckNum ? listtruckByCarrier(query) : findListByCompanyId(carrier.value!.id),
     onDemand,
   )
   const drivers = usePagedList<TruckDriver>(

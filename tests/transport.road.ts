@@ -1,0 +1,82 @@
+import { TRUCKS } from '@server/service/fleet/seed'
+import { PARTNERS } from '@server/service/partners/seed'
+import {
+  cardOf,
+  dispatchTruck,
+  fillDelivery,
+  finishDispatching,
+  openRequirement,
+  operate,
+  publishDelivery,
+  REQUIREMENT_LIST,
+  REQUIREMENT_PAGE,
+  SHIPMENT_PAGE,
+} from './support/deal/transport'
+import { expect, PEOPLE, test } from './support/road'
+import type { TestServer } from './support/server'
+
+/** The shipment page of the oldest order that waits for its delivery: 32.5 and 18.26 tonnes. */
+async function shipmentPage(server: TestServer) {
+  const token = await server.tokenOf(PEOPLE.trader)
+  const query = { status: 7, isAsc: 'asc', searchName: PARTNERS.settledSupplier }
+  const { rows } = await server.call('get', '/steel/purchase/purchaseorder/list', query, token)
+  return `${SHIPMENT_PAGE}?purchaseId=${rows[0].id}`
+}
+
+test('a delivery is published, corrected, given to two trucks and finished', async ({
+  server,
+  phoneOf,
+}) => {
+  const phone = await phoneOf(PEOPLE.trader, await shipmentPage(server))
+  await publishDelivery(phone)
+  await expect(cardOf(phone, '钢城路1号成品库')).toContainText('待派单')
+  await openRequirement(phone)
+  await phone.sees('河北省唐山市丰南区钢城路1号成品库', '2027-03-02', '总重量：50.760')
+
+  await phone.tap('修改')
+  await phone.type('联系人', '', cardOf(phone, '装货地址'))
+  await phone.type('重量', '30.005', cardOf(phone, '螺纹钢'))
+  await phone.tap('保存提交')
+  await phone.isTold('请填写装货联系人')
+  await phone.type('联系人', '马库管', cardOf(phone, '装货地址'))
+  await phone.tap('保存提交')
+  await phone.isAt(REQUIREMENT_PAGE)
+  await phone.sees('马库管', '总重量：48.265')
+
+  await operate(phone, '完成派单')
+  await phone.tap('确定')
+  await phone.isTold('只有已指派车辆的需求才能完成派单')
+  await dispatchTruck(phone)
+  await dispatchTruck(phone, TRUCKS.second)
+  await finishDispatching(phone)
+
+  await phone.back()
+  await phone.isAt(REQUIREMENT_LIST)
+  await expect(cardOf(phone, '钢城路1号成品库')).toContainText('已完成')
+})
+
+test('a refused delivery says why, and keeps what was typed', async ({ server, phoneOf }) => {
+  const phone = await phoneOf(PEOPLE.trader, await shipmentPage(server))
+  const submit = () => phone.tap('保存提交', phone.screen)
+  await submit()
+  await phone.isTold('请填写送货单位')
+
+  await fillDelivery(phone)
+  await phone.tap('送货单位')
+  await phone.screen.getByPlaceholder('请输入送货单位').clear()
+  await phone.page.keyboard.type('丰南钢材市场三号库\n')
+  await phone.type('重量', '', cardOf(phone, '螺纹钢'))
+  await submit()
+  await phone.isTold('请输入螺纹钢 Φ20的重量')
+
+  await phone.tap('删除', cardOf(phone, '螺纹钢'))
+  await phone.page.context().setOffline(true)
+  await submit()
+  await phone.isTold(/网络/)
+  await phone.page.context().setOffline(false)
+  await submit()
+
+  await phone.isAt(REQUIREMENT_LIST)
+  await openRequirement(phone)
+  await phone.sees('丰南钢材市场三号库', '刘库管', '总重量：18.260')
+})

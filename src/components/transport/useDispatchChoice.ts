@@ -6,7 +6,7 @@ import {
 } from '@/api/express/drivinglicense'
 import type { Dispatch } from '@/api/express/require'
 import { getPurchaseorder } from '@/api/purchaseorder'
-import type { Id, ListQuery } from '@/api/request'
+import { dataOf, type Id, type ListQuery } from '@/api/request'
 import { wuliuCarrierList, type LogisticsCarrier } from '@/api/tenant'
 import { findDriverList, type TruckDriver } from '@/api/user'
 import { usePagedList } from '@/composables/usePagedList'
@@ -14,8 +14,7 @@ import { usePagedList } from '@/composables/usePagedList'
 /** An order that pays freight has agreed on its carrier, and no other is offered. */
 async function offeredCarriers(query: ListQuery, orderId?: Id) {
   if (orderId == null) return wuliuCarrierList(query)
-  const { code, msg, data: order } = await getPurchaseorder(orderId)
-  if (code !== 200) throw msg
+  const order = dataOf(await getPurchaseorder(orderId))
   return order.carrier && order.carrierPrice > 0 ? [order.carrier] : wuliuCarrierList(query)
 }
 

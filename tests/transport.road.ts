@@ -6,28 +6,28 @@ import {
   fillDelivery,
   finishDispatching,
   openRequirement,
+  openShipment,
   operate,
   publishDelivery,
   REQUIREMENT_LIST,
   REQUIREMENT_PAGE,
-  SHIPMENT_PAGE,
 } from './support/deal/transport'
 import { expect, PEOPLE, test } from './support/road'
 import type { TestServer } from './support/server'
 
-/** The shipment page of the oldest order that waits for its delivery: 32.5 and 18.26 tonnes. */
-async function shipmentPage(server: TestServer) {
+/** The page of the oldest order that waits for its delivery: 32.5 and 18.26 tonnes. */
+async function orderPage(server: TestServer) {
   const token = await server.tokenOf(PEOPLE.trader)
   const query = { status: 7, isAsc: 'asc', searchName: PARTNERS.settledSupplier }
   const { rows } = await server.call('get', '/steel/purchase/purchaseorder/list', query, token)
-  return `${SHIPMENT_PAGE}?purchaseId=${rows[0].id}`
+  return `/pages/purchase/purchase-detail/purchase-detail?id=${rows[0].id}`
 }
 
 test('a delivery is published, corrected, given to two trucks and finished', async ({
   server,
   phoneOf,
 }) => {
-  const phone = await phoneOf(PEOPLE.trader, await shipmentPage(server))
+  const phone = await phoneOf(PEOPLE.trader, await orderPage(server))
   await publishDelivery(phone)
   await expect(cardOf(phone, '钢城路1号成品库')).toContainText('待派单')
   await openRequirement(phone)
@@ -53,11 +53,17 @@ test('a delivery is published, corrected, given to two trucks and finished', asy
   await phone.back()
   await phone.isAt(REQUIREMENT_LIST)
   await expect(cardOf(phone, '钢城路1号成品库')).toContainText('已完成')
+
+  // The form is gone from the way back, and does not open for the same goods again.
+  await phone.back()
+  await operate(phone, '发货')
+  await phone.isTold('货物已全部发布')
 })
 
 test('a refused delivery says why, and keeps what was typed', async ({ server, phoneOf }) => {
-  const phone = await phoneOf(PEOPLE.trader, await shipmentPage(server))
+  const phone = await phoneOf(PEOPLE.trader, await orderPage(server))
   const submit = () => phone.tap('保存提交', phone.screen)
+  await openShipment(phone)
   await submit()
   await phone.isTold('请填写送货单位')
 

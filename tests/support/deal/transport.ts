@@ -4,16 +4,25 @@ import type { Phone } from '../phone'
 
 // The steps of a deal from an order that waits for its delivery to trucks that wait for loading.
 
-export const SHIPMENT_PAGE = '/pages/purchaseplan/purchase-shipment'
 export const REQUIREMENT_LIST = '/pages/express/orderneeds/orderneeds'
 export const REQUIREMENT_PAGE = '/pages/express/orderneeds-detail/orderneeds-detail'
 
 export const cardOf = (phone: Phone, text: string) =>
   phone.screen.locator('.card', { hasText: text }).first()
 
+export async function operate(phone: Phone, operation: '发货' | '指派' | '完成派单') {
+  await phone.tap('操作', phone.screen)
+  await phone.tap(operation, phone.screen)
+}
+
+/** From the page of an order that waits for its delivery. */
+export async function openShipment(phone: Phone) {
+  await operate(phone, '发货')
+  await phone.isAt('/pages/purchaseplan/purchase-shipment')
+}
+
 /** Fills in what the order does not bring: the delivery note and the loading side. */
 export async function fillDelivery(phone: Phone) {
-  await phone.isAt(SHIPMENT_PAGE)
   await phone.tap('请选择送货单位')
   await phone.screen.locator('.sheet-row').first().tap()
   await phone.type('报价截至时间', '2027-03-01', phone.screen)
@@ -28,8 +37,9 @@ export async function fillDelivery(phone: Phone) {
   for (const [label, text] of Object.entries(fields)) await phone.type(label, text, loading)
 }
 
-/** From the shipment page to the list of requirements, where the new ones stand first. */
+/** From the order's page to the list of requirements, where the new ones stand first. */
 export async function publishDelivery(phone: Phone) {
+  await openShipment(phone)
   await fillDelivery(phone)
   await phone.tap('保存提交', phone.screen)
   await phone.isTold('发布成功')
@@ -40,11 +50,6 @@ export async function publishDelivery(phone: Phone) {
 export async function openRequirement(phone: Phone, position = 0) {
   await phone.screen.locator('.list-card').nth(position).tap()
   await phone.isAt(REQUIREMENT_PAGE)
-}
-
-export async function operate(phone: Phone, operation: '指派' | '完成派单') {
-  await phone.tap('操作', phone.screen)
-  await phone.tap(operation, phone.screen)
 }
 
 /** On a requirement's page: one more truck, with its first driver. */

@@ -35,13 +35,13 @@ test('a delivery is published, corrected, given to two trucks and finished', asy
 
   await phone.tap('修改')
   await phone.type('联系人', '', cardOf(phone, '装货地址'))
-  await phone.type('重量', '30.005', cardOf(phone, '螺纹钢'))
+  await phone.type('重量', '33.005', cardOf(phone, '螺纹钢'))
   await phone.tap('保存提交')
   await phone.isTold('请填写装货联系人')
   await phone.type('联系人', '马库管', cardOf(phone, '装货地址'))
   await phone.tap('保存提交')
   await phone.isAt(REQUIREMENT_PAGE)
-  await phone.sees('马库管', '总重量：48.265')
+  await phone.sees('马库管', '总重量：51.265')
 
   await operate(phone, '完成派单')
   await phone.tap('确定')

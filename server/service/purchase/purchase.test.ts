@@ -1,0 +1,201 @@
+import { expect, test } from 'vitest'
+import { sum } from '@common/decimal'
+import { documentTotals } from '@common/goods-line'
+import { ORDER_STATUS as STATUS } from '@common/purchase-order'
+import type { PurchaseOrder, PurchaseOrderForm } from '@/api/purchaseorder'
+import { approvalOf } from '../approvals/demo'
+import { demoContract } from '../contracts/demo'
+import { CONTRACTS } from '../contracts/seed'
+import { demoPartner, PARTNERS } from '../partners/seed'
+import { testService } from '../testing'
+import { completeDelivery, ORDER_PATH, ORDER_TYPE, prepareOrder } from '.'
+import { DEMO_ADDRESS, demoOrder, demoOrderForm, demoOrderLine, demoPayee } from './demo'
+
+const { demo, trader, manager, supplierTrader } = await testService()
+
+const read = (id: number, reader = trader) => reader.get<PurchaseOrder>(`${ORDER_PATH}/${id}`)
+const act = (name: string, body?: unknown) => trader.post(`${ORDER_PATH}/${name}`, body)
+const found = (query: object) => trader.get<PurchaseOrder[]>(`${ORDER_PATH}/list`, query)
+const totalBought = async () =>
+  (await trader.post('/steel/steel/getSysIndexInfo')).purchaseTotalMoney
+const rebar = (tonnes: number, price: number, more = {}) =>
+  demoOrderLine('螺纹钢 HRB400E Φ20 北辰钢铁', tonnes, price, more)
+
+/** An order of two lines, of which 30.005 t and nothing arrived. */
+async function deliveredOrder() {
+  const itemList = [rebar(30, 4000, { freight: 50, sdjustPrice: -100 }), rebar(5, 3000)]
+  const { id, itemList: lines } = await demoOrder(demo, STATUS.awaitsDelivery, { itemList })
+  completeDelivery(trader.call, id, (lineId) => (lineId === lines[0].id ? 30.005 : 0))
+  return read(id)
+}
+
+test('figures agree to the cent from line to order to list to home page', async () => {
+  const itemList = Array.from({ length: 200 }, (_, at) =>
+    rebar((1005 + at * 337) / 1000, (399_999 + at * 7) / 100, {
+      freight: 33.33,
+      sundryCharges: 0.07,
+      sdjustPrice: at % 3 ? null : -0.1,
+      totalPrice: 1,
+    }),
+  )
+  const before = await totalBought()
+  const order = await demoOrder(demo, STATUS.draft, { itemList })
+
+  const onForm = documentTotals(itemList)
+  const totals = { totalPrice: onForm.totalMoney, totalWeight: 6907.3 }
+  expect(sum(order.itemList.map((line) => line.totalPrice))).toBe(onForm.totalMoney)
+  expect(sum(order.itemList.map((line) => line.freightTotal))).toBe(onForm.carrierPrice)
+  expect(order).toMatchObject({ ...totals, carrierPrice: onForm.carrierPrice })
+  expect(await found({ searchName: order.id })).toMatchObject([totals])
+  expect(await totalBought()).toBe(sum([before, onForm.totalMoney]))
+})
+
+const otherSupplier = demoPartner(trader, PARTNERS.supplier)
+
+test.each<[string, Partial<PurchaseOrderForm>]>([
+  ['请选择供应商', { sellerId: null }],
+  ['该客商不是供应商', { sellerId: demoPartner(trader, PARTNERS.carrier).id }],
+  ['客商不存在或无权查看', { sellerId: demoPartner(supplierTrader, PARTNERS.supplier).id }],
+  ['的银行账户', { sellerBankId: otherSupplier.bankList[0].id }],
+  ['请选择承运商单位银行信息', { carrierBankId: null }],
+  ['请输入预付金额', { paymentStatus: 1, paymentPrice: '0.00' }],
+  ['请添加产品', { itemList: [] }],
+  ['采购重量不能为0', { itemList: [rebar(0, 4000)] }],
+  ['请填写收货信息', { receiveAddressList: [] }],
+  ['请重新选择销售经办人', { salesUserId: supplierTrader.call.user.id }],
+  ['请选择本企业的销售合同', { contractId: demoContract(trader, CONTRACTS.confirmed).id }],
+])('a new order is refused with "%s"', async (text, changes) => {
+  await expect(act('purchaseorderAdd', demoOrderForm(trader, changes))).rejects.toThrow(text)
+})
+
+test('a prepared order keeps the addresses that its lines serve, and is saved once', async () => {
+  const uuid = prepareOrder(trader.call, {
+    sellerId: otherSupplier.id,
+    itemList: [rebar(10, 4000, { projectId: 7 })],
+    projects: [
+      { id: 7, projectName: '东区', ...DEMO_ADDRESS },
+      { id: 8, projectName: '西区' },
+    ],
+  })
+  const path = `${ORDER_PATH}/getPurchaseOrderByUuid/${uuid}`
+  await expect(supplierTrader.post(path)).rejects.toThrow('已失效')
+  const form = { ...(await trader.post(path)).purchaseOrder, paymentStatus: 2 }
+
+  const stray = { ...form, itemList: [rebar(10, 4000, { projectId: 9 })] }
+  await expect(act('purchaseorderAdd', stray)).rejects.toThrow('请选择产品项目')
+  expect(await read((await act('purchaseorderAdd', form)).id)).toMatchObject({
+    itemList: [{ projectName: '东区' }],
+    receiveAddressList: [{ projectId: 7 }],
+  })
+  await expect(act('purchaseorderAdd', form)).rejects.toThrow('已提交')
+})
+
+test('an edit takes the new supplier, not the blocks and state that ride along', async () => {
+  const order = await demoOrder(demo, STATUS.rejected)
+  const [kept] = order.itemList
+  await act('purchaseOrderEdit', {
+    ...order,
+    ...demoPayee(trader, 'seller', PARTNERS.supplier),
+    status: STATUS.awaitsSale,
+    itemList: [{ ...kept, preWeight: '2', unitPrice: '100', freight: '' }],
+  })
+  const edited = await read(order.id)
+  expect(edited).toMatchObject({
+    status: STATUS.rejected,
+    sellerFullName: PARTNERS.supplier,
+    sellerBankNum: otherSupplier.bankList[0].tenantBankNum,
+    itemList: [{ id: kept.id }],
+    totalPrice: 200,
+    carrierId: null,
+  })
+})
+
+test('an order whose lines were all deleted cannot be submitted', async () => {
+  const { id, itemList } = await demoOrder(demo, STATUS.draft)
+  for (const line of itemList) await trader.del(`/steel/steel/goodsitem/${line.id}`)
+  expect(await read(id)).toMatchObject({ totalPrice: 0, receiveAddressList: [] })
+  await expect(approvalOf(demo, ORDER_TYPE, id).submit(manager)).rejects.toThrow('添加产品')
+})
+
+test.each([
+  ['contractUpload', { agreementContent: '/a.pdf' }, 1, STATUS.awaitsPrepayment],
+  ['gentLetsign', {}, 2, STATUS.awaitsDelivery],
+  [
+    'purchaseorderLinkContract',
+    { purchaseContractId: demoContract(trader, CONTRACTS.confirmed).id },
+    2,
+    STATUS.awaitsDelivery,
+  ],
+])('%s concludes the contract, once', async (name, body, paymentStatus, status) => {
+  const { id } = await demoOrder(demo, STATUS.awaitsContract, { paymentStatus, paymentPrice: 10 })
+  await act(name, { ...body, id })
+  expect((await read(id)).status).toBe(status)
+  await expect(act(name, { ...body, id })).rejects.toThrow('不在待上传合同状态')
+})
+
+test("another supplier's contract is not linked", async () => {
+  const seller = demoPayee(trader, 'seller', PARTNERS.supplier)
+  const { id } = await demoOrder(demo, STATUS.awaitsContract, seller)
+  const purchaseContractId = demoContract(trader, CONTRACTS.confirmed).id
+  await expect(act('purchaseorderLinkContract', { id, purchaseContractId })).rejects.toThrow('供方')
+})
+
+test('the supplier sees its side of an order once it is pushed, and cannot move it', async () => {
+  const { id } = await demoOrder(demo, STATUS.awaitsDelivery)
+  const push = (pushUserId: number) => act('pushOrderToSupplier', { pushOrderId: id, pushUserId })
+  await expect(read(id, supplierTrader)).rejects.toThrow('无权查看')
+  await expect(push(manager.call.user.id)).rejects.toThrow('不是该供应商的成员')
+
+  await push(supplierTrader.call.user.id)
+  const theirs = await read(id, supplierTrader)
+  expect(theirs).toMatchObject({ source: 1, pushStatus: 1, contractCode: '', carrierPrice: 0 })
+  expect(JSON.stringify(theirs)).not.toContain(PARTNERS.carrier)
+  const byHand = supplierTrader.post(`${ORDER_PATH}/edit`, { id, status: STATUS.sold })
+  await expect(byHand).rejects.toThrow('无权查看')
+})
+
+test('a state is set by hand only to a known one, and not under a running approval', async () => {
+  const { id } = await demoOrder(demo, STATUS.inApproval)
+  await expect(act('edit', { id, status: STATUS.sold })).rejects.toThrow('请先撤回审批')
+  await approvalOf(demo, ORDER_TYPE, id).withdraw()
+  await expect(act('edit', { id, status: 10 })).rejects.toThrow('订单状态有误')
+  await act('edit', { id, status: STATUS.sold })
+  expect(await found({ status: STATUS.sold, searchName: id })).toHaveLength(1)
+})
+
+test('a delivery sets the actual figures, and only then can the order be sold', async () => {
+  const waiting = await demoOrder(demo, STATUS.awaitsDelivery)
+  const before = await totalBought()
+  const order = await deliveredOrder()
+  expect(order).toMatchObject({
+    status: STATUS.awaitsSale,
+    actualWeight: 30.005,
+    actualTotalPrice: 119_920,
+    carrierActualPrice: 1500.25,
+    offsetStatus: 2,
+  })
+  expect(await totalBought()).toBe(sum([before, 119_920]))
+
+  const verify = (...ids: number[]) => act('verifyMultiplePurchaseorderTosale', ids)
+  await expect(verify(order.id, waiting.id)).rejects.toThrow('请选择待销售')
+  expect(await verify(order.id)).toBeTypeOf('string')
+})
+
+test('a delivered order that is reopened keeps its delivery, at the new price', async () => {
+  const order = await deliveredOrder()
+  const [arrived, absent] = order.itemList
+  const approval = approvalOf(demo, ORDER_TYPE, order.id)
+  await approval.requestModification()
+  await approval.approve()
+
+  await expect(trader.del(`/steel/steel/goodsitem/${arrived.id}`)).rejects.toThrow('已有到货')
+  const edit = (...itemList: object[]) => act('purchaseOrderEdit', { ...order, itemList })
+  await expect(edit(absent)).rejects.toThrow('已有到货')
+  await edit({ ...arrived, unitPrice: 2000, actualWeight: 99 })
+  await approval.approve()
+  await act('gentLetsign', { id: order.id })
+  expect(await read(order.id)).toMatchObject({
+    status: STATUS.awaitsSale,
+    actualTotalPrice: 59_910,
+  })
+})

@@ -1,0 +1,131 @@
+import { CONTRACTS } from '@server/service/contracts/seed'
+import { PARTNERS } from '@server/service/partners/seed'
+import { ORDER_PATH } from '@server/service/purchase/records'
+import type { Phone } from './support/phone'
+import { expect, PEOPLE, test } from './support/road'
+import type { TestServer } from './support/server'
+
+const ADD = '/pages/purchase/purchase-add/purchase-add'
+const EDIT = '/pages/purchase/purchase-edit/purchase-edit'
+
+/** The trader's newest record that a list finds, read whole. */
+async function newest(server: TestServer, base: string, list: string, query: object) {
+  const token = await server.tokenOf(PEOPLE.trader)
+  const { rows } = await server.call('get', `${base}/${list}`, query, token)
+  return (await server.call('get', `${base}/${rows[0].id}`, {}, token)).data
+}
+
+async function saveIsRefused(phone: Phone, text: string | RegExp) {
+  await phone.tap('保存提交')
+  await phone.isTold(text)
+}
+
+async function choose(phone: Phone, row: string, ...choices: (string | RegExp)[]) {
+  await phone.tap(row)
+  for (const choice of choices) await phone.tap(choice, phone.screen.locator('.sheet-body').last())
+  await expect(phone.screen.locator('.sheet-body')).toHaveCount(0)
+}
+
+const lineCard = (phone: Phone, at: number) => phone.screen.locator('.goods-line').nth(at)
+
+async function fill(phone: Phone, fields: Record<string, string>) {
+  for (const [label, text] of Object.entries(fields)) await phone.type(label, text)
+}
+
+async function deleteLine(phone: Phone, at: number) {
+  await phone.tap('删除', lineCard(phone, at))
+  await phone.tap('确定', phone.page.locator('.van-dialog'))
+  await expect(phone.page.locator('.van-dialog')).toBeHidden()
+}
+
+test('an order is raised from a sales contract; no refusal loses what was typed', async ({
+  phoneOf,
+  server,
+}) => {
+  const contract = await newest(server, '/steel/steel/contract', 'listSalesContract', {
+    searchName: CONTRACTS.sections,
+  })
+  const phone = await phoneOf(PEOPLE.trader, `${ADD}?salesContractId=${contract.id}`)
+  await phone.sees(CONTRACTS.sections, '产品列表(1)', '850500.00', PEOPLE.trader)
+
+  await saveIsRefused(phone, '请选择供应商')
+  await choose(phone, '请选择供应商', PARTNERS.supplier)
+  await choose(phone, '请选择销售经办人', '李敏')
+  await fill(phone, { 收货单位: '物流园项目部', 收货经办人: '周海', 收货人手机号: '13600000000' })
+  await saveIsRefused(phone, '请选择省市区')
+  await choose(phone, '请选择省市区', '江苏省', '苏州市', '相城区')
+  await phone.type('详细地址', '春申湖路8号')
+
+  await phone.tap('编辑')
+  await phone.sees('H型钢 - Q355B - 300×300')
+  await fill(phone, {
+    重量: '10.005',
+    采购单价: '400',
+    运费: '30',
+    调整金额: '-100',
+    备注: '含税13% & 过磅',
+  })
+  await phone.sees('￥430.00', '￥300.15', '￥3902.00')
+  await phone.tap('保存')
+  await phone.sees('备注：含税13% & 过磅', '4202.15', '运费合计：300.15')
+
+  await phone.tap('预付款')
+  await saveIsRefused(phone, '请输入预付金额')
+  await phone.type('预付金额', '1000')
+  await saveIsRefused(phone, '请选择承运商单位')
+  await choose(phone, '请选择承运商', PARTNERS.carrier)
+
+  await phone.page.context().setOffline(true)
+  await saveIsRefused(phone, /网络/)
+  await phone.page.context().setOffline(false)
+  await phone.tap('保存提交')
+  await phone.isAt('/pages/purchase/purchase-list/purchase-list')
+
+  expect(await newest(server, ORDER_PATH, 'list', {})).toMatchObject({
+    status: 1,
+    sellerFullName: PARTNERS.supplier,
+    salesUserName: '李敏',
+    salesContractId: contract.id,
+    totalPrice: 3902,
+    carrierPrice: 300.15,
+    paymentPrice: 1000,
+    receiveTel: PEOPLE.trader,
+    receiveAddressList: [{ receiveDistrict: '相城区', receiveAddress: '春申湖路8号' }],
+  })
+})
+
+test('an order gets another contract and new goods, and keeps its address', async ({
+  phoneOf,
+  server,
+}) => {
+  const order = await newest(server, ORDER_PATH, 'list', { status: 4 })
+  const phone = await phoneOf(PEOPLE.trader, `${EDIT}?orderId=${order.id}`)
+  await phone.sees(order.sellerFullName, order.sellerBankNum, '产品列表(1)')
+
+  await phone.tap('关联合同')
+  await phone.tap(new RegExp(CONTRACTS.plate))
+  await choose(phone, '请选择项目名称', '秦淮河大桥')
+
+  await deleteLine(phone, 0)
+  await expect(phone.screen).not.toContainText('收货信息')
+  await saveIsRefused(phone, '请添加产品')
+  await choose(phone, '添加产品', /螺纹钢-HRB400E-Φ12/)
+  await saveIsRefused(phone, '请选择产地')
+
+  await phone.tap('编辑')
+  await choose(phone, '请选择产地', '澜江钢铁')
+  await phone.tap('保存')
+  await phone.isTold('请输入产品重量')
+  await fill(phone, { 重量: '2', 采购单价: '3999.99' })
+  await phone.tap('保存')
+  await phone.sees('HRB400E-Φ12-澜江钢铁', '7999.98')
+  await phone.tap('保存提交')
+  await phone.isTold('采购单修改成功')
+
+  expect(await newest(server, ORDER_PATH, 'list', { status: 4 })).toMatchObject({
+    contractCode: CONTRACTS.plate,
+    project: '秦淮河大桥',
+    totalPrice: 7999.98,
+    receiveAddressList: order.receiveAddressList,
+  })
+})

@@ -38,3 +38,8 @@ export const sameProject = (one: OfProject, other: OfProject) =>
 
 export const isServed = (address: OfProject, lines: readonly OfProject[]) =>
   lines.some((line) => sameProject(line, address))
+
+export const projectNameOf = (
+  { projectId }: OfProject,
+  projects: readonly { id: number; projectName: string }[],
+) => projects.find(({ id }) => id === projectId)?.projectName

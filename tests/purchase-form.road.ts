@@ -1,4 +1,4 @@
-import { CONTRACTS } from '@server/service/contracts/seed'
+import { CONTRACTS, PROJECTS } from '@server/service/contracts/seed'
 import { PARTNERS } from '@server/service/partners/seed'
 import { ORDER_PATH } from '@server/service/purchase/records'
 import type { Phone } from './support/phone'
@@ -104,7 +104,7 @@ test('an order gets another contract and new goods, and keeps its address', asyn
 
   await phone.tap('关联合同')
   await phone.tap(new RegExp(CONTRACTS.plate))
-  await choose(phone, '请选择项目名称', '秦淮河大桥')
+  await choose(phone, '请选择项目名称', PROJECTS.bridge)
 
   await deleteLine(phone, 0)
   await expect(phone.screen).not.toContainText('收货信息')
@@ -124,7 +124,7 @@ test('an order gets another contract and new goods, and keeps its address', asyn
 
   expect(await newest(server, ORDER_PATH, 'list', { status: 4 })).toMatchObject({
     contractCode: CONTRACTS.plate,
-    project: '秦淮河大桥',
+    project: PROJECTS.bridge,
     totalPrice: 7999.98,
     receiveAddressList: order.receiveAddressList,
   })

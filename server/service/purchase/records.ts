@@ -80,6 +80,7 @@ export const orders = new FirmKind<OrderFields>('purchaseOrder', {
   label: '采购单',
   parent: (order) => order.pricingId,
   changed: keepUp,
+  key: (order) => String(order.invoiceStatus),
   search: (order) => [
     order.id,
     order.contractId,

@@ -1,4 +1,4 @@
-import { isServed } from '@common/purchase-order'
+import { isServed, projectNameOf } from '@common/purchase-order'
 import type { Payee, PayeeFields, PurchaseOrder, PurchaseOrderRow } from '@/api/purchaseorder'
 import { firms } from '../account/people'
 import type { Call, Context } from '../core/call'
@@ -47,7 +47,7 @@ export function orderView(context: Context, order: Order): PurchaseOrder {
   const projects = order.steelPurchasePlanProject
   const itemList = orderLines.of(context, order).map((line) => ({
     ...line,
-    projectName: projects.find(({ id }) => id === line.projectId)?.projectName,
+    projectName: projectNameOf(line, projects),
   }))
   return {
     ...order,

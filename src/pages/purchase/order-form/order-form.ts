@@ -1,6 +1,6 @@
 import { toNumber } from '@common/decimal'
 import { documentTotals, withFigures } from '@common/goods-line'
-import { isServed, PAYMENT, sameProject } from '@common/purchase-order'
+import { isServed, PAYMENT, projectNameOf, sameProject } from '@common/purchase-order'
 import type { GoodsItem } from '@/api/goodsitem'
 import type { PurchaseOrderForm, ReceiveAddress } from '@/api/purchaseorder'
 import type { Check } from '@/composables/useSave'
@@ -36,7 +36,7 @@ export function formOf<Known extends Partial<PurchaseOrderForm>>(known: Known) {
     receiveAddressList: [...(known.receiveAddressList ?? [])],
     itemList: (known.itemList ?? []).map((line) => ({
       ...line,
-      projectName: projects.find(({ id }) => id === line.projectId)?.projectName,
+      projectName: projectNameOf(line, projects),
     })),
   }
   const destinations = needsProjects(form) ? projects.map(({ id }) => id) : [null]

@@ -1,5 +1,5 @@
 import type { Call, Context } from './call'
-import { fieldPath, orderClause, whereClause, type Order, type Query } from './query'
+import { fieldPath, orderClause, selection, type Order, type Query } from './query'
 import { refuse } from './reply'
 import { timestamp } from './time'
 
@@ -60,12 +60,12 @@ export class Kind<Fields extends object> {
 
   /** Oldest first, unless `order` says otherwise. */
   all({ store }: Context, query: Query = {}, order: Order = {}): Stored<Fields>[] {
-    const where = whereClause(this.name, query)
+    const rows = selection('body, time, id', this.name, query)
     const sort = orderClause(order)
     return store
-      .sql(`SELECT body FROM records ${where.text} ${sort.text}`)
+      .sql(`SELECT * FROM (${rows.text}) ${sort.text}`)
       .pluck()
-      .all(...where.values, ...sort.values)
+      .all(...rows.values, ...sort.values)
       .map(toRecord<Stored<Fields>>)
   }
 
@@ -74,16 +74,16 @@ export class Kind<Fields extends object> {
   }
 
   count({ store }: Context, query: Query = {}): number {
-    const where = whereClause(this.name, query)
-    const select = store.sql(`SELECT count(*) FROM records ${where.text}`).pluck()
-    return select.get(...where.values) as number
+    const rows = selection('1', this.name, query)
+    const select = store.sql(`SELECT count(*) FROM (${rows.text})`).pluck()
+    return select.get(...rows.values) as number
   }
 
   /** The sum of a money field, added in whole cents. */
   sumMoney({ store }: Context, field: keyof Fields & string, query: Query): number {
-    const where = whereClause(this.name, query)
-    const select = store.sql(`SELECT total(round((body ->> ?) * 100)) FROM records ${where.text}`)
-    return (select.pluck().get(fieldPath(field), ...where.values) as number) / 100
+    const rows = selection('body', this.name, query)
+    const select = store.sql(`SELECT total(round((body ->> ?) * 100)) FROM (${rows.text})`)
+    return (select.pluck().get(fieldPath(field), ...rows.values) as number) / 100
   }
 
   insert(context: Context, fields: Fields): Stored<Fields> {

@@ -38,7 +38,7 @@ export interface Clause {
 
 export const fieldPath = (field: string) => `$.${field}`
 
-export function whereClause(kind: string, query: Query): Clause {
+function whereClause(kind: string, query: Query): Clause {
   const terms: string[] = []
   const values: Value[] = []
 
@@ -55,7 +55,6 @@ export function whereClause(kind: string, query: Query): Clause {
   add('kind = ?', kind)
   add('firm = ?', query.firm)
   add('other_firm = ?', query.otherFirm)
-  add('? IN (firm, other_firm)', query.eitherFirm)
   addAnyOf('status', query.status)
   add('handler = ?', query.handler)
   add('parent = ?', query.parent)
@@ -72,6 +71,23 @@ export function whereClause(kind: string, query: Query): Clause {
     add('instr(lower(body ->> ?), lower(?))', fieldPath(field), part)
   }
   return { text: `WHERE ${terms.join(' AND ')}`, values }
+}
+
+/**
+ * The `columns` of the matching records. Each side of `eitherFirm` is read along its own index and
+ * the two are merged; as one condition they would have all the kind's records sorted for a page.
+ */
+export function selection(columns: string, kind: string, { eitherFirm, ...query }: Query): Clause {
+  const select = (side: Query) => {
+    const { text, values } = whereClause(kind, { ...query, ...side })
+    return { text: `SELECT ${columns} FROM records ${text}`, values }
+  }
+  if (eitherFirm === undefined) return select({})
+  const [owned, addressed] = [select({ firm: eitherFirm }), select({ otherFirm: eitherFirm })]
+  return {
+    text: `${owned.text} UNION ALL ${addressed.text} AND firm IS NOT other_firm`,
+    values: [...owned.values, ...addressed.values],
+  }
 }
 
 export function orderClause({ by, descending, limit = -1, offset = 0 }: Order): Clause {

@@ -2,7 +2,7 @@ import { ORDER_STATUS as STATUS, UNDER_CONTRACT } from '@common/purchase-order'
 import type { Area } from '../core/area'
 import type { Call } from '../core/call'
 import type { Query } from '../core/query'
-import { listPage, resource } from '../core/resource'
+import { filterText, listPage, resource } from '../core/resource'
 import { get, post } from '../core/route'
 import { actionRoutes } from './actions'
 import { preparedForm } from './drafts'
@@ -20,7 +20,8 @@ export { orderView } from './views'
 /** The firm's own orders, and those that were pushed to it. */
 function listOrders(call: Call) {
   const row = (order: Order) => orderRow(order, call)
-  return listPage(call, orders, { eitherFirm: call.firmId }, { equal: ['invoiceStatus'], row })
+  const scope = { eitherFirm: call.firmId, key: filterText(call.input.invoiceStatus) }
+  return listPage(call, orders, scope, { row })
 }
 
 function counters(call: Call) {

@@ -1,4 +1,5 @@
 import type { GoodsItem } from '@/api/goodsitem'
+import { orderLineCells } from '@/components/goods/order-line-cells'
 import type { GridFigure } from '@/components/record/FigureGrid.vue'
 import { money, weight } from '@/utils/format'
 
@@ -6,17 +7,7 @@ import { money, weight } from '@/utils/format'
 type Card = (line: GoodsItem) => { subtitle?: string; cells: GridFigure[] }
 
 export const newOrderCard: Card = (line) => ({
-  cells: [
-    ['产地', line.goodsSteelmill],
-    ['采购重量:吨', weight(line.preWeight)],
-    ['采购单价', money(line.unitPrice)],
-    ['运费', money(line.freight)],
-    ['运费总额', money(line.freightTotal)],
-    ['合计单价', money(line.fsuunitPrice)],
-    ['杂费', money(line.sundryCharges)],
-    ['杂费总额', money(line.sundryTotalCharges)],
-    ['小计不含运杂', money(line.totalPrice || null), true],
-  ],
+  cells: orderLineCells({ ...line, totalPrice: line.totalPrice || null }, '采购重量:吨'),
 })
 
 export const storedOrderCard: Card = (line) => ({

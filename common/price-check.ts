@@ -1,0 +1,115 @@
+import type { Period } from '@/api/contract'
+import type { BlockDraft, PricingLine } from '@/api/pricing'
+import type { PlanLine, PurchasePlan, PurchasePricing } from '@/api/purchaseplan'
+import { sharesAreWhole } from './contract'
+import { addDate, today } from './days'
+import { toNumber, type Figure } from './decimal'
+import { MAX_RATE } from './pricing'
+
+export const PRICE_CHECK_APPROVAL = 16
+
+/** A block's `status`: lines of it can still be taken into use; those that could be are; none can. */
+export const BLOCK_STATUS = { open: 0, inUse: 1, lost: 4 }
+
+/** Names a price check on its detail page and in its approval. */
+export const pricingKey = ({ planId, id }: { planId: number | string; id: number | string }) =>
+  `${planId},${id}`
+
+/** A supplier's quote holds only its prices until the buyer has added the rest. */
+export const isIncompleteQuote = ({ isOffer, isUpdate }: PurchasePricing) =>
+  isOffer === 1 && isUpdate === 1
+
+/** A plan line before any supplier's price, to be collected on the sales contract's terms. */
+export const blankLine = (
+  { sysUserName }: Pick<PurchasePlan, 'sysUserName'>,
+  line: PlanLine,
+  periods: Period[],
+): PricingLine => ({
+  planItemId: line.id,
+  projectId: line.projectId,
+  projectName: line.projectName,
+  goodsCate: line.goodsCate,
+  goodsMaterial: line.goodsMaterial,
+  goodsSpec: line.goodsSpec,
+  goodsSteelmill: line.goodsSteelmill,
+  warehouse: line.warehouse,
+  weight: line.preWeight,
+  unitPrice: line.unitPrice,
+  netPrice: line.unitPrice,
+  statementPrice: toNumber(line.unitPrice) * line.preWeight,
+  selfLiftPrice: 0,
+  freightPrice: 0,
+  floatPrice: 0,
+  purchasePrice: 0,
+  rate: 0,
+  costPrice: 0,
+  averageNetProfit: 0,
+  purchaseTime: today(),
+  sysUserName,
+  remark: '',
+  steelContractPricing: periods.map(({ contractNumber, contractDays, contractProportion }) => ({
+    contractNumber,
+    contractDays,
+    contractProportion,
+    collectionTime: addDate(today(), toNumber(contractDays)),
+    collectionMoney: '',
+    collectionCost: '',
+  })),
+})
+
+type Check = [holds: unknown, text: string]
+
+const isFilled = (value: Figure) => value != null && value !== ''
+
+/** What may be asked of a line, by name: the editor and the form each ask some, in their order. */
+const RULES = {
+  weight: (line) => [toNumber(line.weight), '采购重量不能为空或者为0'],
+  origin: (line) => [line.goodsSteelmill, '请选择产地'],
+  price: (line) => [toNumber(line.selfLiftPrice), '自提价格不能为空或者为0'],
+  freight: (line) => [isFilled(line.freightPrice), '请输入运费'],
+  netPrice: (line) => [toNumber(line.netPrice), '当日网价不能为空或者为0'],
+  rate: (line) => [isFilled(line.rate), '请输入年利率'],
+  rateLimit: (line) => [toNumber(line.rate) <= MAX_RATE, '年利率过大'],
+  day: (line) => [line.purchaseTime, '请选择采购时间'],
+  handler: (line) => [line.sysUserName, '请选择核价经办人'],
+} satisfies Record<string, (line: PricingLine) => Check>
+
+export const lineChecks = (line: PricingLine, ...rules: (keyof typeof RULES)[]): Check[] =>
+  rules.map((rule) => RULES[rule](line))
+
+/** Only the adjustment of the market price may lie below 0. */
+function signChecks(line: PricingLine): Check[] {
+  const figures: [string, Figure][] = [
+    ['采购重量', line.weight],
+    ['自提价格', line.selfLiftPrice],
+    ['运费', line.freightPrice],
+    ['当日网价', line.netPrice],
+    ['年利率', line.rate],
+    ...line.steelContractPricing.map((period): [string, Figure] => [
+      '回款比例',
+      period.contractProportion,
+    ]),
+  ]
+  return figures.map(([label, value]) => [toNumber(value) >= 0, `${label}不能小于0`])
+}
+
+/** All that must hold of a line that has been priced. */
+export const pricedLineChecks = (line: PricingLine): Check[] => [
+  ...lineChecks(line, 'weight', 'origin', 'price', 'netPrice', 'rate', 'rateLimit', 'day', 'handler'),
+  [line.steelContractPricing.length, '账期不能为空'],
+  ...line.steelContractPricing.flatMap((period): Check[] => [
+    [isFilled(period.contractDays), '账期天数不能为空'],
+    // A typed "0" is text and passes; the number 0 is what a refused share leaves behind.
+    [period.contractProportion, '回款比例不能为空'],
+    [period.collectionTime, '回款时间不能为空'],
+  ]),
+  [sharesAreWhole(line.steelContractPricing), '回款比例总和必须等于100%'],
+  ...signChecks(line),
+]
+
+export const blockChecks = (block: Pick<BlockDraft, 'supplierId'> & { itemList: unknown[] }): Check[] => [
+  [block.supplierId, '请选择供应商'],
+  [block.itemList.length, '产品列表不能为空'],
+]
+
+export const isLive = (block: Pick<BlockDraft, 'removed'>) => block.removed !== 1

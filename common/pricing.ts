@@ -1,0 +1,151 @@
+import type { CollectionPeriod, PricingLine } from '@/api/pricing'
+import { addDate, filterTime, getDistanceDays, today } from './days'
+import { myFixed, sumOf, toNumber } from './decimal'
+
+// What a purchase costs, what its sale settles for, and what is left once the money that the
+// customer pays late has been financed. The operations change the line that they are given. Those
+// that follow an entry answer what the user must be told, if a value was refused and reset.
+
+export const MAX_RATE = 50
+
+const cents = (value: number) => myFixed(value, 2)
+const purchaseDay = (line: PricingLine) => filterTime(line.purchaseTime) || today()
+
+function guard(line: PricingLine) {
+  const refusals: string[] = []
+  if (toNumber(line.rate) > MAX_RATE) {
+    refusals.push('年利率过大')
+    line.rate = 0
+  }
+  for (const period of line.steelContractPricing) {
+    if (Number(period.contractProportion) > 100) {
+      refusals.push('回款比例不能大于100')
+      period.contractProportion = period.collectionMoney = 0
+    }
+    if (!period.collectionTime) period.contractDays = ''
+    else if (filterTime(period.collectionTime) < filterTime(line.purchaseTime)) {
+      refusals.push('回款时间不能小于采购时间')
+      period.collectionTime = purchaseDay(line) > today() ? purchaseDay(line) : today()
+    }
+  }
+  return refusals.at(0)
+}
+
+const moneyOfShare = (line: PricingLine, { contractProportion }: CollectionPeriod) =>
+  cents((toNumber(line.statementPrice) * toNumber(contractProportion)) / 100)
+
+function shareOfMoney(line: PricingLine, { collectionMoney }: CollectionPeriod) {
+  const money = toNumber(collectionMoney)
+  return cents(money && (money / toNumber(line.statementPrice)) * 100)
+}
+
+function computeAmounts(line: PricingLine) {
+  const weight = toNumber(line.weight)
+  line.purchasePrice = weight * (toNumber(line.selfLiftPrice) + toNumber(line.freightPrice))
+  line.statementPrice = weight * (toNumber(line.netPrice) + toNumber(line.floatPrice))
+  line.profitPrice = line.statementPrice - line.purchasePrice
+}
+
+/** From the amounts that the periods hold. A year of interest has 12 months of 30 days. */
+function computeCosts(line: PricingLine) {
+  const dailyRate = toNumber(line.rate) / 12 / 30 / 100
+  for (const period of line.steelContractPricing) {
+    const { contractDays, collectionMoney } = period
+    period.collectionCost = cents(dailyRate * toNumber(contractDays) * toNumber(collectionMoney))
+  }
+  const weight = toNumber(line.weight)
+  line.costPrice = sumOf(line.steelContractPricing, (period) => period.collectionCost)
+  line.netProfitPrice = cents(toNumber(line.profitPrice) - line.costPrice)
+  line.averageNetProfit = cents(weight && Number(line.netProfitPrice) / weight)
+}
+
+function getCostPrice(line: PricingLine) {
+  for (const period of line.steelContractPricing) {
+    period.collectionMoney = moneyOfShare(line, period)
+  }
+  computeCosts(line)
+}
+
+/** After the weight, a price, the rate or the purchase date. */
+export function changePurchasePrice(line: PricingLine) {
+  const refusal = guard(line)
+  computeAmounts(line)
+  getCostPrice(line)
+  return refusal
+}
+
+export function changeContractProportion(line: PricingLine, period: CollectionPeriod) {
+  period.collectionMoney = moneyOfShare(line, period)
+  const refusal = guard(line)
+  computeCosts(line)
+  return refusal
+}
+
+export function changeCollectionMoney(line: PricingLine, period: CollectionPeriod) {
+  period.contractProportion = shareOfMoney(line, period)
+  const refusal = guard(line)
+  computeCosts(line)
+  return refusal
+}
+
+/** The date is set first: the guard takes the days from a period that has none. */
+export function changeContractDays(line: PricingLine, period: CollectionPeriod) {
+  period.collectionTime = addDate(purchaseDay(line), toNumber(period.contractDays))
+  return changePurchasePrice(line)
+}
+
+export function changeCollectionTime(line: PricingLine, period: CollectionPeriod) {
+  const refusal = guard(line)
+  if (period.collectionTime) {
+    period.contractDays = getDistanceDays(purchaseDay(line), period.collectionTime)
+  }
+  changePurchasePrice(line)
+  return refusal
+}
+
+export function periodAdd({ steelContractPricing: periods }: PricingLine) {
+  periods.push({
+    contractNumber: periods.length + 1,
+    contractDays: '',
+    contractProportion: '',
+    collectionTime: '',
+    collectionMoney: '',
+    collectionCost: '',
+  })
+}
+
+export function deleteRow(line: PricingLine, period: CollectionPeriod) {
+  line.steelContractPricing = line.steelContractPricing.filter((other) => other !== period)
+  computeCosts(line)
+}
+
+/**
+ * Works out all figures of a line that comes from outside. A share has only two decimals, so an
+ * amount that was typed in its place stays, provided that it gives that share.
+ */
+export function recompute(line: PricingLine) {
+  computeAmounts(line)
+  for (const period of line.steelContractPricing) {
+    const agrees = Number(shareOfMoney(line, period)) === Number(period.contractProportion)
+    period.collectionMoney = agrees
+      ? cents(toNumber(period.collectionMoney))
+      : moneyOfShare(line, period)
+  }
+  computeCosts(line)
+}
+
+export const isInUse = (line: Pick<PricingLine, 'status'>) => line.status === 1
+
+/** The totals of one supplier's lines. There is no profit until every line has been computed. */
+export function blockTotals(lines: PricingLine[]) {
+  const totalWeight = sumOf(lines, (line) => line.weight)
+  const computed = lines.every((line) => line.netProfitPrice != null)
+  const totalProfit = computed ? sumOf(lines, (line) => line.netProfitPrice) : null
+  return {
+    totalWeight,
+    totalProfit,
+    /** What the lines in use cost to buy, each to the cent as it is shown. */
+    totalbid: sumOf(lines.filter(isInUse), (line) => cents(toNumber(line.purchasePrice))),
+    totalaverageNetProfit: totalWeight && totalProfit != null ? totalProfit / totalWeight : null,
+  }
+}

@@ -1,0 +1,105 @@
+import { PLAN_STATUS } from '@common/plan'
+import { isLive } from '@common/price-check'
+import type { Call } from '../core/call'
+import { refuse } from '../core/reply'
+import { plans, priceChecks } from '../plans/records'
+import { linesOfPlan } from '../plans/views'
+import { readBlock, readBlockForms } from './forms'
+import {
+  blocks,
+  blocksOf,
+  checkFlow,
+  lines,
+  linesOf,
+  recount,
+  type Block,
+  type PriceCheck,
+  type PricedLine,
+} from './records'
+
+/** A supplier with its lines. A line with an `id` takes the place of a stored one. */
+export interface BlockContent extends Pick<Block, 'supplierId' | 'memberFullname' | 'remark'> {
+  itemList: { id?: number | null; priced: PricedLine }[]
+}
+
+/** A line that is priced anew stays in use, if it was. */
+function storeBlock(call: Call, check: PriceCheck, content: BlockContent, stored?: Block) {
+  const { itemList, ...fields } = content
+  const block = stored
+    ? blocks.update(call, stored, fields)
+    : blocks.create(call, { ...fields, planId: check.planId, pricingId: check.id })
+
+  const dropped = new Set(linesOf(call, block))
+  for (const { id, priced } of itemList) {
+    const line = [...dropped].find(
+      (line) => line.id === id && line.priced.planItemId === priced.planItemId,
+    )
+    if (line) {
+      dropped.delete(line)
+      lines.update(call, line, { priced })
+    } else lines.create(call, { blockId: block.id, status: 0, priced })
+  }
+  for (const line of dropped) lines.remove(call, line)
+}
+
+export function createPriceCheck(
+  call: Call,
+  { planId, isOffer = 0, isUpdate = 0 }: { planId: number; isOffer?: number; isUpdate?: number },
+  contents: BlockContent[],
+) {
+  const check = priceChecks.create(call, {
+    planId,
+    isOffer,
+    isUpdate,
+    status: PLAN_STATUS.draft,
+    supplierNum: contents.length,
+    purchaseWeight: 0,
+    okWeight: 0,
+    createBy: call.user.nickName,
+  })
+  for (const content of contents) storeBlock(call, check, content)
+  return { id: check.id }
+}
+
+export function addPriceCheck(call: Call) {
+  const forms = readBlockForms(call)
+  const plan = plans.own(call, forms[0].planId)
+  const planLines = linesOfPlan(call, plan)
+  const contents = forms.filter(isLive).map((form) => readBlock(call, form, planLines))
+  return createPriceCheck(call, { planId: plan.id }, contents)
+}
+
+export function updatePriceCheck(call: Call) {
+  const forms = readBlockForms(call)
+  const check = priceChecks.own(call, forms[0].pricingId)
+  // Every line passes its checks below, and that is what completes a supplier's quote.
+  checkFlow.move(call, check, 'edit', { isUpdate: 0 })
+  const planLines = linesOfPlan(call, { id: check.planId })
+  const storedBlocks = blocksOf(call, check)
+
+  for (const form of forms) {
+    const stored = storedBlocks.find((block) => block.id === form.id)
+    if (form.id && !stored) refuse('核价单已被他人修改，请返回后重新打开')
+    if (isLive(form)) storeBlock(call, check, readBlock(call, form, planLines), stored)
+    else if (stored) blocks.remove(call, stored)
+  }
+  recount(call, check)
+}
+
+/** The copy has the same prices, and nothing decided. */
+export function copyPriceCheck(call: Call) {
+  const check = priceChecks.own(call, call.path.id)
+  const contents = blocksOf(call, check).map(({ id, supplierId, memberFullname, remark }) => {
+    const itemList = linesOf(call, { id }).map(({ priced }) => ({ priced }))
+    return { supplierId, memberFullname, remark, itemList }
+  })
+  return createPriceCheck(call, check, contents)
+}
+
+export function removePriceChecks(call: Call) {
+  for (const id of call.path.ids.split(',')) {
+    const check = priceChecks.own(call, id)
+    checkFlow.check(call, check, 'remove')
+    priceChecks.remove(call, check)
+  }
+}

@@ -1,0 +1,87 @@
+import { z } from 'zod'
+import { filterTime } from '@common/days'
+import { blockChecks, pricedLineChecks } from '@common/price-check'
+import { recompute } from '@common/pricing'
+import type { PlanLine } from '@/api/purchaseplan'
+import type { Call } from '../core/call'
+import { field, insist, LARGEST_FIGURE, parse } from '../core/fields'
+import { refuse } from '../core/reply'
+import { partnerOf, ROLE } from '../partners'
+import type { PricedLine } from './records'
+
+const day = field.text.transform(filterTime).pipe(z.iso.date().or(z.literal('')))
+
+const periodForm = z.object({
+  contractNumber: field.id,
+  contractDays: field.id.refine((days) => !days || days > 0, '账期天数不能小于0'),
+  // As text, the way it is typed: that is how a share of 0 passes the line's checks.
+  contractProportion: field.number.transform((share) => String(share ?? '')),
+  collectionTime: day,
+  collectionMoney: field.number,
+})
+
+const lineForm = z.object({
+  id: field.id,
+  planItemId: field.id,
+  goodsMaterial: field.text,
+  goodsSteelmill: field.text,
+  weight: field.number,
+  selfLiftPrice: field.number,
+  freightPrice: field.number.transform((price) => price ?? 0),
+  netPrice: field.number,
+  floatPrice: field.number.transform((price) => price ?? 0),
+  rate: field.number,
+  purchaseTime: day,
+  sysUserName: field.text,
+  remark: field.text,
+  steelContractPricing: field.list(periodForm),
+})
+
+const blockForm = z.object({
+  id: field.id,
+  planId: field.id,
+  pricingId: field.id,
+  supplierId: field.id,
+  remark: field.text,
+  removed: field.flag,
+  // Read only where the block stays: nobody can mend the lines of a hidden one.
+  itemList: field.list(z.unknown()),
+})
+
+export type BlockForm = z.output<typeof blockForm>
+
+export function readBlockForms(call: Call) {
+  const forms = parse(field.list(blockForm), call.body)
+  return forms.length ? forms : refuse('核价列表为空')
+}
+
+const NOT_COMPUTED = { purchasePrice: 0, statementPrice: 0, costPrice: 0, averageNetProfit: 0 }
+
+/** The goods and their project are the plan's, and the figures are worked out here. */
+function readLine(sent: unknown, planLines: PlanLine[]) {
+  const { id, planItemId, steelContractPricing, ...terms } = parse(lineForm, sent)
+  const planLine =
+    planLines.find((line) => line.id === planItemId) ??
+    refuse('有产品已不在采购计划中，请删除后再保存')
+  const { projectId, projectName, goodsCate, goodsSpec, unitPrice, warehouse } = planLine
+  const priced: PricedLine = {
+    ...{ planItemId: planLine.id, projectId, projectName, goodsCate, goodsSpec, unitPrice, warehouse },
+    ...terms,
+    ...NOT_COMPUTED,
+    steelContractPricing: steelContractPricing.map((period) => ({ ...period, collectionCost: 0 })),
+  }
+  insist(pricedLineChecks(priced))
+  recompute(priced)
+  const amounts = [priced.purchasePrice, priced.statementPrice].map(Number)
+  if (amounts.some((amount) => Math.abs(amount) > LARGEST_FIGURE)) refuse('金额过大，请核对重量和价格')
+  return { id, priced }
+}
+
+export function readBlock(call: Call, form: BlockForm, planLines: PlanLine[]) {
+  insist(blockChecks(form))
+  const supplier = partnerOf(call, form.supplierId, ROLE.supplier)
+  const itemList = form.itemList.map((line) => readLine(line, planLines))
+  const planItemIds = new Set(itemList.map((line) => line.priced.planItemId))
+  if (planItemIds.size < itemList.length) refuse('同一供应商下的产品不能重复')
+  return { supplierId: supplier.id, memberFullname: supplier.entName, remark: form.remark, itemList }
+}

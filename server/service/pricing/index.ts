@@ -1,0 +1,84 @@
+import { EDITABLE, PLAN_STATUS } from '@common/plan'
+import { isIncompleteQuote, PRICE_CHECK_APPROVAL, pricingKey } from '@common/price-check'
+import { defineApproval } from '../approvals/rule'
+import type { Area } from '../core/area'
+import type { Call } from '../core/call'
+import { insist } from '../core/fields'
+import { refuse } from '../core/reply'
+import { del, get, post } from '../core/route'
+import { planLines, priceChecks } from '../plans/records'
+import { oneLine, pricingToPurchase, takeIntoUse, takeOutOfUse, wholeBlock } from './deciding'
+import { addPriceCheck, copyPriceCheck, removePriceChecks, updatePriceCheck } from './editing'
+import { allLinesOf, PRICING_PATH as PATH, removeContents, type PriceCheck } from './records'
+import { seedPriceChecks } from './seed'
+import { blockViews } from './views'
+
+const { draft, withdrawn, running, approved, rejected } = PLAN_STATUS
+
+function readPriceCheck(call: Call) {
+  const check = priceChecks.own(call, call.path.key.split(',').at(-1))
+  if (pricingKey(check) !== call.path.key) refuse('该核价单不属于此采购计划')
+  return { pricingSupplierList: blockViews(call, check) }
+}
+
+/** A plan can be changed until a price check of it is submitted, so the two may have parted. */
+function checkSubmission(call: Call, check: PriceCheck) {
+  const planned = planLines.of(call, { id: check.planId })
+  const followsPlan = allLinesOf(call, check).every(({ priced }) =>
+    planned.some(({ id, projectId }) => id === priced.planItemId && projectId === priced.projectId),
+  )
+  insist([
+    [check.supplierNum, '供应商数量不能为空'],
+    [!isIncompleteQuote(check), '请完善核价单信息'],
+    [followsPlan, '采购计划已变更，请先修改核价单'],
+  ])
+}
+
+function counters(call: Call) {
+  const firm = call.firmId
+  const count = (status?: number) => priceChecks.count(call, { firm, status })
+  const toBeBought = priceChecks
+    .all(call, { firm, status: approved })
+    .filter(({ purchaseWeight, okWeight }) => !purchaseWeight || purchaseWeight < okWeight)
+  return {
+    purchaseCGHJCount: count(),
+    HJDTJCount: count(draft),
+    HJDCGAmount: toBeBought.length,
+    HJSPZAmount: count(running),
+    HJBHAmount: count(rejected),
+  }
+}
+
+export const pricingArea: Area = {
+  name: 'pricing',
+  routes: [
+    get(`${PATH}/getPricingByPlanId/:key`, readPriceCheck),
+    post(`${PATH}/addPurchasePricing`, addPriceCheck),
+    // The state in the path is the caller's word; the stored one decides.
+    post(`${PATH}/updatePurchasePricing/:status`, updatePriceCheck),
+    post(`${PATH}/copyRowPricing/:id`, copyPriceCheck),
+    del(`${PATH}/deletePricingByIds/:ids`, removePriceChecks),
+    post(`${PATH}/pricingItemSure/:id`, (call) => takeIntoUse(call, oneLine(call))),
+    post(`${PATH}/pricingItemCancel/:id`, (call) => takeOutOfUse(call, oneLine(call))),
+    post(`${PATH}/pricingSupplierSure/:id`, (call) => takeIntoUse(call, wholeBlock(call))),
+    post(`${PATH}/pricingSupplierCancel/:id`, (call) => takeOutOfUse(call, wholeBlock(call))),
+    post(`${PATH}/pricingToPurchase`, pricingToPurchase),
+  ],
+  approvals: [
+    defineApproval({
+      type: PRICE_CHECK_APPROVAL,
+      kind: priceChecks,
+      key: pricingKey,
+      by: 'firm',
+      submittedFrom: EDITABLE,
+      running,
+      approved,
+      rejected,
+      withdrawn,
+      onSubmitted: checkSubmission,
+    }),
+  ],
+  counters,
+  onRemoved: removeContents,
+  seed: seedPriceChecks,
+}

@@ -1,0 +1,81 @@
+import { roundWeight, sumOf } from '@common/decimal'
+import { EDITABLE, PLAN_STATUS } from '@common/plan'
+import { isInUse } from '@common/pricing'
+import type { PricingLine, SupplierBlock } from '@/api/pricing'
+import type { Context } from '../core/call'
+import { defineFlow } from '../core/flow'
+import { FirmKind, type Owned } from '../core/kind'
+import { priceChecks, type PriceCheckFields } from '../plans/records'
+
+export const PRICING_PATH = '/steel/purchase/purchaseplan'
+
+export type PriceCheck = Owned<PriceCheckFields>
+
+type BlockFields = Pick<
+  SupplierBlock,
+  'planId' | 'pricingId' | 'supplierId' | 'memberFullname' | 'remark'
+>
+export type Block = Owned<BlockFields>
+
+/** A line as it was priced: without its place in a price check, and without what was decided. */
+export type PricedLine = Omit<PricingLine, 'id' | 'status' | 'gray' | 'showDetail'>
+
+/** It is wrapped because its `sysUserName` is chosen by the user, and a record's own is not. */
+interface LineFields {
+  blockId: number
+  status: number
+  priced: PricedLine
+}
+export type Line = Owned<LineFields>
+
+export const blocks = new FirmKind<BlockFields>('pricingsupplier', {
+  label: '供应商核价',
+  parent: (block) => block.pricingId,
+})
+
+export const lines = new FirmKind<LineFields>('pricingitem', {
+  label: '核价产品',
+  parent: (line) => line.blockId,
+})
+
+const { draft, withdrawn, running, approved } = PLAN_STATUS
+
+export const checkFlow = defineFlow(priceChecks, {
+  edit: { from: EDITABLE, refusal: '核价单正在审批或已审批通过，不能修改' },
+  remove: { from: EDITABLE, refusal: '核价单正在审批或已审批通过，不能删除' },
+  use: {
+    from: [draft, withdrawn, running, approved],
+    refusal: '核价单已被驳回，请重新提交后再确认使用',
+  },
+  buy: { from: [approved], refusal: '核价单审批通过后才能采购' },
+})
+
+export const blocksOf = (context: Context, { id }: { id: number }) =>
+  blocks.all(context, { parent: id })
+
+export const linesOf = (context: Context, { id }: { id: number }) =>
+  lines.all(context, { parent: id })
+
+export const allLinesOf = (context: Context, check: { id: number }) =>
+  blocksOf(context, check).flatMap((block) => linesOf(context, block))
+
+/** The plan lines that a price check has settled on a supplier for. */
+export function decidedPlanLines(context: Context, check: { id: number }) {
+  const inUse = allLinesOf(context, check).filter(isInUse)
+  return new Set(inUse.map((line) => line.priced.planItemId))
+}
+
+/** After any change of its blocks or lines: the figures that its plan lists it with. */
+export function recount(context: Context, check: { id: number }) {
+  const inUse = allLinesOf(context, check).filter(isInUse)
+  priceChecks.update(context, check, {
+    supplierNum: blocks.count(context, { parent: check.id }),
+    okWeight: roundWeight(sumOf(inUse, (line) => line.priced.weight)),
+  })
+}
+
+/** A price check takes its blocks along, and a block its lines. */
+export function removeContents(context: Context, id: number) {
+  for (const block of blocksOf(context, { id })) blocks.remove(context, block)
+  for (const line of linesOf(context, { id })) lines.remove(context, line)
+}

@@ -1,0 +1,33 @@
+import { PLAN_STATUS } from '@common/plan'
+import { BLOCK_STATUS } from '@common/price-check'
+import { isInUse } from '@common/pricing'
+import type { SupplierBlock } from '@/api/pricing'
+import type { Context } from '../core/call'
+import { blocksOf, decidedPlanLines, linesOf, type PriceCheck } from './records'
+
+function blockStatus(itemList: SupplierBlock['itemList']) {
+  if (itemList.some((line) => !line.gray)) return BLOCK_STATUS.open
+  return itemList.some(isInUse) ? BLOCK_STATUS.inUse : BLOCK_STATUS.lost
+}
+
+/** Only a line's `status` is stored; all other flags follow from it, and so cannot disagree. */
+export function blockViews(context: Context, check: PriceCheck): SupplierBlock[] {
+  const decided = decidedPlanLines(context, check)
+  return blocksOf(context, check).map((block) => {
+    const itemList = linesOf(context, block).map(({ id, status, priced }) => ({
+      ...priced,
+      id,
+      status,
+      gray: Number(decided.has(priced.planItemId)),
+    }))
+    const status = blockStatus(itemList)
+    return {
+      ...block,
+      itemList,
+      status,
+      pricingStatus: 1,
+      pricingTotalStatus: Number(status === BLOCK_STATUS.inUse),
+      purchaseStatus: Number(check.status === PLAN_STATUS.approved),
+    }
+  })
+}

@@ -1,0 +1,20 @@
+import { getPricingByPlanId, type SupplierBlock } from '@/api/pricing'
+import type { ApiResult } from '@/api/request'
+import { readPlan, type PlanWithContract } from '../plan/readPlan'
+
+export interface PriceCheck {
+  /** Its key. */
+  id: string
+  plan: PlanWithContract
+  blocks: SupplierBlock[]
+}
+
+/** A price check with its plan; the first refusal where either cannot be read. */
+export async function readPriceCheck(key: string): Promise<ApiResult<PriceCheck | undefined>> {
+  const [planId] = key.split(',')
+  const [plan, pricing] = await Promise.all([readPlan(planId), getPricingByPlanId(key)])
+  const refusal = [plan, pricing].find((reply) => reply.code !== 200)
+  if (refusal) return { ...refusal, data: undefined }
+  const blocks = pricing.data?.pricingSupplierList ?? []
+  return { ...pricing, data: { id: key, plan: plan.data, blocks } }
+}

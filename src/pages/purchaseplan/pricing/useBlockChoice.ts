@@ -1,0 +1,23 @@
+import { computed, ref, watch } from 'vue'
+import { isInUse } from '@common/pricing'
+import type { PricingLine, SupplierBlock } from '@/api/pricing'
+
+export const isConfirmed = (line: PricingLine) => line.gray === 1 && isInUse(line)
+
+/** The lines of a block that are ticked to be bought. A block that is read anew has none. */
+export function useBlockChoice(block: () => SupplierBlock) {
+  const ticked = ref(new Set<PricingLine>())
+  watch(block, () => ticked.value.clear())
+
+  const eligible = computed(() => block().itemList.filter(isConfirmed))
+  const chosen = computed(() => eligible.value.filter((line) => ticked.value.has(line)))
+  const allChosen = computed(() => !!chosen.value.length && chosen.value.length === eligible.value.length)
+
+  function choose(line: PricingLine) {
+    if (!ticked.value.delete(line)) ticked.value.add(line)
+  }
+
+  const allChoose = () => (ticked.value = new Set(allChosen.value ? [] : eligible.value))
+
+  return { chosen, allChosen, choose, allChoose }
+}

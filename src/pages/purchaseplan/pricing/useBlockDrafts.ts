@@ -1,0 +1,53 @@
+import { ref } from 'vue'
+import { blankLine, isLive } from '@common/price-check'
+import type { BlockDraft, PricingLine } from '@/api/pricing'
+import { onLineEdited, openLineEditor } from '@/composables/useLineEditor'
+import { confirm, toastSuccess } from '@/kit/feedback'
+import type { PlanWithContract } from '../plan/readPlan'
+
+const REMOVAL = { title: '提示', text: '确认删除,是否继续？', confirmText: '确认' }
+
+const copyOf = ({ id, status, gray, showDetail, ...line }: PricingLine): PricingLine => ({
+  ...line,
+  steelContractPricing: line.steelContractPricing.map((period) => ({ ...period })),
+})
+
+/** The supplier blocks on the form of a new price check, or of the stored one `pricingId`. */
+export function useBlockDrafts(plan: PlanWithContract, stored: BlockDraft[], pricingId?: number) {
+  /** Deleted blocks that the service has to hear of stay in their places. */
+  const blocks = ref([...stored])
+
+  function append(itemList: PricingLine[]) {
+    const added = pricingId ? { pricingId, newsAdd: true } : {}
+    blocks.value.push({ ...added, planId: plan.id, supplierId: null, remark: '', itemList })
+  }
+
+  function addBlock() {
+    const periods = plan.contract?.steelContractPricing ?? []
+    append(plan.itemList.map((line) => blankLine(plan, line, periods)))
+  }
+
+  const copyLastBlock = () => append(blocks.value.findLast(isLive)!.itemList.map(copyOf))
+
+  async function removeBlock(block: BlockDraft) {
+    if (!(await confirm(pricingId ? { text: '确认删除, 是否继续?' } : REMOVAL))) return
+    if (block.id) block.removed = 1
+    else blocks.value = blocks.value.filter((other) => other !== block)
+    if (pricingId) toastSuccess('删除成功')
+  }
+
+  async function removeLine(block: BlockDraft, at: number) {
+    const line = block.itemList[at]
+    if (await confirm(REMOVAL)) block.itemList = block.itemList.filter((other) => other !== line)
+  }
+
+  const editLine = (cIndex: number, pid: number) =>
+    openLineEditor('purchase-addproduct', blocks.value[cIndex].itemList[pid], { cIndex, pid })
+
+  onLineEdited('updateData', ({ cIndex, pid, ...line }) => {
+    blocks.value[Number(cIndex)].itemList[Number(pid)] = line
+  })
+
+  if (!pricingId) addBlock()
+  return { blocks, addBlock, copyLastBlock, removeBlock, removeLine, editLine }
+}

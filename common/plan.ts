@@ -1,5 +1,6 @@
 import type { ProjectFields } from '@/api/project'
 import type { PlanDraft } from '@/api/purchaseplan'
+import type { Check } from './check'
 import { roundWeight } from './decimal'
 
 /** The states of a price check, and of a plan. */
@@ -7,9 +8,6 @@ export const PLAN_STATUS = { draft: 0, withdrawn: 1, running: 2, approved: 3, re
 
 /** The states in which either can be changed and deleted. */
 export const EDITABLE = [PLAN_STATUS.draft, PLAN_STATUS.withdrawn, PLAN_STATUS.rejected]
-
-/** What must hold, and what the user is told when it does not. Forms and service ask alike. */
-type Check = [holds: unknown, text: string]
 
 export const planChecks = (plan: PlanDraft): Check[] => [
   [plan.name.trim(), '请输入采购计划名称'],

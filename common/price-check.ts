@@ -1,6 +1,7 @@
 import type { Period } from '@/api/contract'
 import type { BlockDraft, PricingLine } from '@/api/pricing'
 import type { PlanLine, PurchasePlan, PurchasePricing } from '@/api/purchaseplan'
+import type { Check } from './check'
 import { sharesAreWhole } from './contract'
 import { addDate, today } from './days'
 import { toNumber, type Figure } from './decimal'
@@ -56,8 +57,6 @@ export const blankLine = (
     collectionCost: '',
   })),
 })
-
-type Check = [holds: unknown, text: string]
 
 const isFilled = (value: Figure) => value != null && value !== ''
 

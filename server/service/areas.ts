@@ -16,6 +16,7 @@ import { paymentsArea } from './payments'
 import { purchaseInvoicesArea } from './purchase-invoices'
 import { home } from './home'
 import { menus } from './menus'
+import { pricingArea } from './pricing'
 import { profile } from './profile'
 import { purchaseArea } from './purchase'
 import { recognition } from './recognition'
@@ -44,6 +45,7 @@ export const areas: Area[] = [
   paymentsArea,
   purchaseInvoicesArea,
   plansArea,
+  pricingArea,
   fleet,
   transport,
   messages,

@@ -31,7 +31,9 @@ export function onLineEdited<Event extends keyof AppEvents>(
   onAppEvent(event, (line) => stack.value.at(-2) === page && handler(line))
 }
 
-function lineIn(item = ''): object | undefined {
+/** The line that the page was opened with; nothing where its address is damaged. */
+export function useQueryLine<Line extends object>(): Line | undefined {
+  const { item = '' } = useQuery()
   try {
     return JSON.parse(item)
   } catch {
@@ -46,7 +48,7 @@ function lineIn(item = ''): object | undefined {
 export function useLineEditor<Line extends object, Event extends keyof AppEvents>(
   options: Options<Line, Event>,
 ) {
-  const line = reactive({ ...options.empty, ...lineIn(useQuery().item) }) as Line
+  const line = reactive({ ...options.empty, ...useQueryLine() }) as Line
 
   const { run: save } = useBusy(() => {
     const fault = firstFailure(options.checks(line))

@@ -1,9 +1,9 @@
+import type { Check } from '@common/check'
 import { confirm, toast, toastSuccess } from '@/kit/feedback'
 import { useBusy } from './useBusy'
 import { usePageUploads } from './usePageUploads'
 
-/** What must hold, and what the user is told when it does not. */
-export type Check = [holds: unknown, text: string]
+export type { Check }
 
 export const firstFailure = (checks: Check[]) => checks.find(([holds]) => !holds)?.[1]
 

@@ -3,6 +3,7 @@ import { onScopeDispose } from 'vue'
 import type { AppConfig } from '@/api/appconfig'
 import type { Msg } from '@/api/conversation'
 import type { GoodsItem } from '@/api/goodsitem'
+import type { PricingLine } from '@/api/pricing'
 
 /** The app-wide events and what they carry. */
 export type AppEvents = {
@@ -28,6 +29,8 @@ export type AppEvents = {
   Auth: void
   /** A goods line comes back from its editor page, with its place in the form. */
   editProductFormData: GoodsItem & { index: string }
+  /** The same for a line of a price check: `cIndex` is its block's place, `pid` its own. */
+  updateData: PricingLine & { cIndex: string; pid: string }
 }
 
 /** Handlers run at once, in the order in which they subscribed. */

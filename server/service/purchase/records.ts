@@ -1,3 +1,4 @@
+import { roundWeight, sumOf } from '@common/decimal'
 import {
   EDITABLE,
   MODIFIABLE,
@@ -12,6 +13,7 @@ import { defineFlow } from '../core/flow'
 import { FirmKind, type Owned } from '../core/kind'
 import { refuse } from '../core/reply'
 import { keepCredits } from '../credits/keeping'
+import { priceChecks } from '../plans/records'
 
 export const ORDER_PATH = '/steel/purchase/purchaseorder'
 
@@ -97,9 +99,17 @@ function invoiceStatusOf({ invoicedPrice, goodsValue }: Order) {
   return invoicedPrice < goodsValue ? INVOICE_STATUS.some : INVOICE_STATUS.all
 }
 
-/** Credits and invoice status follow the order, whichever step has changed its figures. */
+/** A price check shows how much of it has been ordered. */
+function reportOrdered(context: Context, pricingId: number): void {
+  const kept = orders.all(context, { parent: pricingId }).filter(({ status }) => status !== STATUS.returned)
+  const purchaseWeight = roundWeight(sumOf(kept, (order) => order.totalWeight))
+  priceChecks.update(context, { id: pricingId }, { purchaseWeight })
+}
+
+/** Credits, price check and invoice status follow the order, whichever step has changed it. */
 function keepUp(context: Context, order: Order): void {
   keepCredits(context, order)
+  if (order.pricingId) reportOrdered(context, order.pricingId)
   const invoiceStatus = invoiceStatusOf(order)
   if (invoiceStatus !== order.invoiceStatus) orders.update(context, order, { invoiceStatus })
 }

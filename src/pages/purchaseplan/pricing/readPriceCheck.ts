@@ -9,12 +9,12 @@ export interface PriceCheck {
   blocks: SupplierBlock[]
 }
 
-/** A price check with its plan; the first refusal where either cannot be read. */
-export async function readPriceCheck(key: string): Promise<ApiResult<PriceCheck | undefined>> {
+/** A price check with its plan; fails with the service's text where either cannot be read. */
+export async function readPriceCheck(key: string): Promise<ApiResult<PriceCheck>> {
   const [planId] = key.split(',')
   const [plan, pricing] = await Promise.all([readPlan(planId), getPricingByPlanId(key)])
   const refusal = [plan, pricing].find((reply) => reply.code !== 200)
-  if (refusal) return { ...refusal, data: undefined }
+  if (refusal) throw refusal.msg
   const blocks = pricing.data?.pricingSupplierList ?? []
   return { ...pricing, data: { id: key, plan: plan.data, blocks } }
 }

@@ -1,0 +1,2 @@
+/** What must hold, and what the user is told when it does not. Forms and service ask alike. */
+export type Check = [holds: unknown, text: string]

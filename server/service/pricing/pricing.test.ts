@@ -1,0 +1,183 @@
+import { expect, test } from 'vitest'
+import type { BlockDraft, SupplierBlock } from '@/api/pricing'
+import { CONTRACTS } from '../contracts/seed'
+import { PARTNERS } from '../partners/seed'
+import { makePlan } from '../plans/demo'
+import { SITES } from '../plans/seed'
+import { ORDER_PATH } from '../purchase'
+import { demoOrder } from '../purchase/demo'
+import { testService } from '../testing'
+import { makePriceCheck, pricingForm, type Offer } from './demo'
+import { lines, PRICING_PATH as PATH } from './records'
+
+const { demo, trader, supplierTrader } = await testService()
+
+const OFFERS: Offer[] = [
+  [PARTNERS.settledSupplier, 280, 85],
+  [PARTNERS.supplier, 190, 40],
+]
+
+/** 120 tonnes at 3980 and 45.5 at 4160; 30 % are collected after 30 days, the rest after 60. */
+const newPlan = () =>
+  makePlan(trader, { name: '核价测试', contractCode: CONTRACTS.rebar, sites: [SITES.homes, SITES.school] })
+
+async function priced() {
+  const plan = await newPlan()
+  const check = await makePriceCheck(demo, plan, OFFERS)
+  const [near, far] = await check.blocks()
+  const rows = async () => (await trader.get(`${PATH}/${plan.id}`)).purchasePricingList
+  return { plan, check, near, far, rows }
+}
+
+const act = (name: string, { id }: { id: number }) => trader.post(`${PATH}/${name}/${id}`)
+const update = (blocks: BlockDraft[]) => trader.post(`${PATH}/updatePurchasePricing/0`, blocks)
+const buy = (block: SupplierBlock, selectedItemList = block.itemList) =>
+  trader.post(`${PATH}/pricingToPurchase`, { ...block, selectedItemList })
+
+test('figures, goods and flags are the service’s own, whatever is sent', async () => {
+  const plan = await newPlan()
+  const form = await pricingForm(trader, plan, OFFERS)
+  Object.assign(form[0].itemList[0], { netProfitPrice: 9e6, goodsCate: '黄金', status: 1, sysUserName: '同事' })
+  const { id } = await trader.post(`${PATH}/addPurchasePricing`, form)
+
+  const { pricingSupplierList } = await trader.get(`${PATH}/getPricingByPlanId/${plan.id},${id}`)
+  expect(pricingSupplierList[0].itemList[0]).toMatchObject({
+    goodsCate: '螺纹钢',
+    sysUserName: '同事',
+    status: 0,
+    purchasePrice: 454_200,
+    statementPrice: 480_000,
+    steelContractPricing: [
+      { collectionMoney: '144000.00', collectionCost: '780.00' },
+      { collectionMoney: '336000.00', collectionCost: '3640.00' },
+    ],
+    netProfitPrice: '21380.00',
+    averageNetProfit: '178.17',
+  })
+})
+
+test.each([
+  [{ rate: 51 }, '年利率过大'],
+  [{ freightPrice: -1 }, '运费不能小于0'],
+  [{ steelContractPricing: [] }, '账期不能为空'],
+  [{ weight: 1e10 }, '金额过大'],
+  [{ planItemId: 1 }, '已不在采购计划中'],
+])('a line with %j is refused, and nothing is stored', async (fault, text) => {
+  const plan = await newPlan()
+  const form = await pricingForm(trader, plan, OFFERS)
+  Object.assign(form[1].itemList[1], fault)
+  await expect(trader.post(`${PATH}/addPurchasePricing`, form)).rejects.toThrow(text)
+  expect((await trader.get(`${PATH}/${plan.id}`)).purchasePricingList).toEqual([])
+})
+
+test('a plan line is in use with one supplier at a time', async () => {
+  const { check, near, far, rows } = await priced()
+  const flags = async () =>
+    (await check.blocks()).map(({ status, itemList }) => [
+      status,
+      ...itemList.map((line) => `${line.status}${line.gray}`),
+    ].join(' '))
+
+  await act('pricingItemSure', near.itemList[0])
+  expect(await flags()).toEqual(['0 11 00', '0 01 00'])
+  await expect(act('pricingItemSure', far.itemList[0])).rejects.toThrow('其他供应商')
+
+  await act('pricingSupplierSure', far)
+  expect(await flags()).toEqual(['1 11 01', '1 01 11'])
+  expect(await rows()).toMatchObject([{ okWeight: 165.5 }])
+
+  await act('pricingSupplierCancel', near)
+  await act('pricingItemSure', far.itemList[0])
+  expect(await flags()).toEqual(['4 01 01', '1 11 11'])
+})
+
+test('a change keeps lines in use, drops hidden blocks unchecked and adds new ones', async () => {
+  const { check, near, far, rows } = await priced()
+  await act('pricingSupplierSure', near)
+  const kept = { ...near.itemList[0], weight: '100.25' }
+  await update([
+    { ...near, itemList: [kept] },
+    { ...far, removed: 1, itemList: [{ ...kept, rate: 99 }] },
+    { ...far, id: undefined, newsAdd: true, itemList: [kept] },
+  ])
+
+  const [first, added] = await check.blocks()
+  expect(first.itemList).toMatchObject([{ id: kept.id, status: 1, weight: 100.25 }])
+  expect(added.itemList).toMatchObject([{ status: 0, gray: 1 }])
+  expect(await rows()).toMatchObject([{ supplierNum: 2, okWeight: 100.25 }])
+  await expect(update([far])).rejects.toThrow('已被他人修改')
+})
+
+test('a copy starts undecided; a deleted price check or plan leaves no lines', async () => {
+  const before = lines.count(trader.call)
+  const { plan, check, near, rows } = await priced()
+  await act('pricingSupplierSure', near)
+  await act('copyRowPricing', check)
+  await trader.del(`${PATH}/deletePricingByIds/${check.id}`)
+  expect(await rows()).toMatchObject([{ status: 0, supplierNum: 2, okWeight: 0 }])
+
+  await trader.del(`${PATH}/${plan.id}`)
+  expect(lines.count(trader.call)).toBe(before)
+})
+
+test('the stored state decides what can be done', async () => {
+  const { check, near } = await priced()
+  await act('pricingSupplierSure', near)
+  await check.approval.submit()
+  await expect(update([near])).rejects.toThrow('不能修改')
+  await expect(trader.del(`${PATH}/deletePricingByIds/${check.id}`)).rejects.toThrow('不能删除')
+  await expect(buy(near)).rejects.toThrow('审批通过后才能采购')
+
+  await check.approval.reject()
+  await act('pricingSupplierCancel', near)
+  await expect(act('pricingSupplierSure', near)).rejects.toThrow('已被驳回')
+})
+
+test('a price check that its plan has left behind is not submitted', async () => {
+  const { plan, check, near, far } = await priced()
+  await trader.del(`/steel/purchase/purchaseplanitem/${plan.itemList[1].id}`)
+  await expect(check.approval.submit()).rejects.toThrow('采购计划已变更')
+  await update([near, far].map((block) => ({ ...block, itemList: block.itemList.slice(0, 1) })))
+  await check.approval.submit()
+})
+
+test('lines in use become an order at the approved prices, and then count as bought', async () => {
+  const { check, near, far, rows } = await priced()
+  const toBeBought = async () => (await trader.post('/steel/steel/getIndexInfo')).HJDCGAmount
+  const others = await toBeBought()
+  await check.approval.approve()
+  await act('pricingItemSure', near.itemList[1])
+  await expect(buy(near)).rejects.toThrow('只能采购已确认使用的产品')
+  await expect(buy(far, [near.itemList[1]])).rejects.toThrow('只能采购已确认使用的产品')
+
+  const { uuid } = await buy(near, [{ ...near.itemList[1], selfLiftPrice: 1 }])
+  const { purchaseOrder } = await trader.post(`${ORDER_PATH}/getPurchaseOrderByUuid/${uuid}`)
+  expect(purchaseOrder).toMatchObject({
+    sellerId: near.supplierId,
+    itemList: [{ goodsCate: '盘螺', preWeight: 45.5, unitPrice: 3880, freight: 85 }],
+    steelPurchasePlanProject: [{ projectName: SITES.school }],
+    receiveAddressList: [{ receiveName: '许婷', receiveDistrict: '浦东新区' }],
+  })
+  expect(await toBeBought()).toBe(others + 1)
+
+  await demoOrder(demo, 1, purchaseOrder)
+  expect(await rows()).toMatchObject([{ purchaseWeight: 45.5 }])
+  expect(await toBeBought()).toBe(others)
+})
+
+test('no other firm reaches a price check', async () => {
+  const { check, near } = await priced()
+  const attempts: [method: string, path: string, body?: object][] = [
+    ['get', `getPricingByPlanId/${check.key}`],
+    ['post', 'addPurchasePricing', [near]],
+    ['post', 'updatePurchasePricing/0', [near]],
+    ['post', `copyRowPricing/${check.id}`],
+    ['delete', `deletePricingByIds/${check.id}`],
+    ['post', `pricingItemSure/${near.itemList[0].id}`],
+    ['post', `pricingSupplierCancel/${near.id}`],
+    ['post', 'pricingToPurchase', { ...near, selectedItemList: near.itemList }],
+  ]
+  for (const [method, path, body] of attempts) {
+    expect((await supplierTrader.send(method, `${PATH}/${path}`, body)).msg).toMatch('无权查看')
+  }
+})

@@ -1,0 +1,115 @@
+import { PARTNERS } from '@server/service/partners/seed'
+import { PLANS } from '@server/service/plans/seed'
+import { PLAN_LIST } from './support/deal/plan'
+import {
+  approvePriceCheck,
+  buyFrom,
+  CHECK_DETAIL,
+  LINE_EDITOR,
+  openPriceCheck,
+  openPriceChecks,
+  pricePlan,
+  PRICING_FORM,
+  submitPriceCheck,
+  supplierCard,
+  takeIntoUse,
+  tapAndConfirm,
+} from './support/deal/pricing'
+import { expect, PEOPLE, test } from './support/road'
+import { pick } from './support/steps'
+
+const { settledSupplier, supplier, supplierWithChoices, longNamedSupplier } = PARTNERS
+
+test('a plan is priced against two suppliers, approved, and bought', async ({ phoneOf }) => {
+  const trader = await phoneOf(PEOPLE.trader, PLAN_LIST)
+  const terms = { 运费: '85', 浮动价格: '20', 年利率: '6.5' }
+  await pricePlan(trader, PLANS.rebar, [
+    { supplier: settledSupplier, lines: [{ 自提价格: '3700', ...terms }, { 自提价格: '3990', ...terms }] },
+    { supplier, lines: [{ 自提价格: '3820' }, { 自提价格: '3905.5' }] },
+  ])
+  await submitPriceCheck(trader, PLANS.rebar)
+
+  for (const approver of [PEOPLE.manager, PEOPLE.director]) {
+    await approvePriceCheck(await phoneOf(approver), `利润可以（${approver}）`)
+  }
+
+  await openPriceCheck(trader, PLANS.rebar)
+  const [first, second] = [settledSupplier, supplier].map((name) => supplierCard(trader, name))
+  await expect(first).toContainText(/总重量165\.500 吨总利润24406\.17 元平均净利润147\.47 元/)
+  await trader.tap('采购', first)
+  await trader.isTold('请选择需要采购的商品')
+
+  await tapAndConfirm(trader, '确认使用', second.locator('.line-panel').last())
+  await expect(first.locator('.lost')).toContainText('盘螺')
+  await takeIntoUse(trader, settledSupplier)
+  await expect(first).toContainText('总进价454200.00 元')
+
+  await trader.tap(/^HRB400E - Φ20/, first)
+  await trader.sees('第2次回款', '336000.00 元', '成本 3640.00 元')
+  await trader.back()
+
+  await buyFrom(trader, settledSupplier)
+  await trader.sees(settledSupplier, '螺纹钢', '444000.00')
+  await expect(trader.screen).not.toContainText('盘螺')
+})
+
+test('a stored price check is changed, and no refusal loses what was typed', async ({ phoneOf }) => {
+  const phone = await phoneOf(PEOPLE.trader, PLAN_LIST)
+  const field = (placeholder: string) => phone.screen.getByPlaceholder(placeholder).first()
+  await phone.tap('修改', await openPriceChecks(phone, PLANS.plate))
+  await tapAndConfirm(phone, '删除', supplierCard(phone, supplierWithChoices).locator('footer'))
+
+  // The hidden first block still counts when the line comes back to its place.
+  const edit = () => phone.tap('编辑', supplierCard(phone, longNamedSupplier))
+  await edit()
+  await phone.isAt(LINE_EDITOR)
+  for (const rate of ['50.5', '60']) {
+    await phone.type('请输入年利率', rate)
+    await phone.isTold('年利率过大')
+    await expect(field('请输入年利率')).toHaveValue('0')
+  }
+  await phone.type('请输入备注信息', '50% 预付 & 自提')
+  await phone.type('请填写回款金额', '100000')
+  await phone.tap('保存')
+  await phone.isTold('回款比例总和必须等于100%')
+  await phone.screen.getByPlaceholder('请填写回款比例').last().fill('73.33')
+  await phone.tap('保存')
+  await phone.isAt(PRICING_FORM)
+  await edit()
+  await expect(field('请填写回款金额')).toHaveValue('100000.00')
+  await phone.back()
+
+  await phone.tap('复制上级核价')
+  await phone.tap('立即修改')
+  await phone.isTold('请选择供应商')
+  await pick(phone, '请选择供应商', [supplier])
+  await phone.page.context().setOffline(true)
+  await phone.tap('立即修改')
+  await phone.isTold(/网络|连接/)
+  await phone.page.context().setOffline(false)
+  await phone.tap('立即修改')
+  await phone.isAt(CHECK_DETAIL)
+
+  await expect(phone.screen.locator('.supplier-block h3')).toHaveText([longNamedSupplier, supplier])
+  await phone.tap('展开', supplierCard(phone, supplier))
+  await phone.sees('50% 预付 & 自提')
+  await phone.tap(/^Q355B/)
+  await phone.sees('26.67 %', '100000.00 元')
+})
+
+test('a price check is withdrawn, copied and deleted in its list', async ({ phoneOf }) => {
+  const phone = await phoneOf(PEOPLE.trader, PLAN_LIST)
+  const newest = await openPriceChecks(phone, PLANS.sections)
+  await expect(newest.getByRole('button')).toHaveText(['撤回', '复制'])
+  await tapAndConfirm(phone, '撤回')
+  await expect(newest.getByRole('button')).toHaveText(['删除', '修改', '提交审核', '复制'])
+
+  await tapAndConfirm(phone, '复制')
+  await expect(newest).toContainText('待提交')
+  await tapAndConfirm(phone, '删除', newest)
+  await expect(newest).toContainText('已经撤回')
+  await tapAndConfirm(phone, '删除', newest)
+  await phone.sees('暂未进行核价')
+  await phone.tap('新增核价单')
+  await phone.sees('请选择供应商', '210.000 吨', '总利润暂无')
+})

@@ -94,7 +94,17 @@ function signChecks(line: PricingLine): Check[] {
 
 /** All that must hold of a line that has been priced. */
 export const pricedLineChecks = (line: PricingLine): Check[] => [
-  ...lineChecks(line, 'weight', 'origin', 'price', 'netPrice', 'rate', 'rateLimit', 'day', 'handler'),
+  ...lineChecks(
+    line,
+    'weight',
+    'origin',
+    'price',
+    'netPrice',
+    'rate',
+    'rateLimit',
+    'day',
+    'handler',
+  ),
   [line.steelContractPricing.length, '账期不能为空'],
   ...line.steelContractPricing.flatMap((period): Check[] => [
     [isFilled(period.contractDays), '账期天数不能为空'],
@@ -106,7 +116,9 @@ export const pricedLineChecks = (line: PricingLine): Check[] => [
   ...signChecks(line),
 ]
 
-export const blockChecks = (block: Pick<BlockDraft, 'supplierId'> & { itemList: unknown[] }): Check[] => [
+export const blockChecks = (
+  block: Pick<BlockDraft, 'supplierId'> & { itemList: unknown[] },
+): Check[] => [
   [block.supplierId, '请选择供应商'],
   [block.itemList.length, '产品列表不能为空'],
 ]

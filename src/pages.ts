@@ -124,7 +124,7 @@ export const pages: Record<string, string | PageStyle> = {
   'purchaseplan/purchaseplan-detail': { title: '采购计划详情', bar: 'blue' },
   'purchaseplan/account_period': '核价单回款周期',
   'purchaseplan/checkList/checkList': { title: '采购计划核价单', bar: 'own' },
-  'purchaseplan/checkList/checkList-detail': '核价单详情',
+  'purchaseplan/checkList/checkList-detail': { title: '核价单详情', bar: 'blue' },
   'purchaseplan/project-detail': '项目详情',
   'purchaseplan/checkList/collection': '回款周期',
   'purchaseplan/guanlian-list': '关联计划列表',

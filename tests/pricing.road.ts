@@ -24,7 +24,13 @@ test('a plan is priced against two suppliers, approved, and bought', async ({ ph
   const trader = await phoneOf(PEOPLE.trader, PLAN_LIST)
   const terms = { 运费: '85', 浮动价格: '20', 年利率: '6.5' }
   await pricePlan(trader, PLANS.rebar, [
-    { supplier: settledSupplier, lines: [{ 自提价格: '3700', ...terms }, { 自提价格: '3990', ...terms }] },
+    {
+      supplier: settledSupplier,
+      lines: [
+        { 自提价格: '3700', ...terms },
+        { 自提价格: '3990', ...terms },
+      ],
+    },
     { supplier, lines: [{ 自提价格: '3820' }, { 自提价格: '3905.5' }] },
   ])
   await submitPriceCheck(trader, PLANS.rebar)
@@ -53,7 +59,9 @@ test('a plan is priced against two suppliers, approved, and bought', async ({ ph
   await expect(trader.screen).not.toContainText('盘螺')
 })
 
-test('a stored price check is changed, and no refusal loses what was typed', async ({ phoneOf }) => {
+test('a stored price check is changed, and no refusal loses what was typed', async ({
+  phoneOf,
+}) => {
   const phone = await phoneOf(PEOPLE.trader, PLAN_LIST)
   const field = (placeholder: string) => phone.screen.getByPlaceholder(placeholder).first()
   await phone.tap('修改', await openPriceChecks(phone, PLANS.plate))

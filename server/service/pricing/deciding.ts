@@ -76,7 +76,9 @@ export function pricingToPurchase(call: Call) {
   checkFlow.check(call, check, 'buy')
   const ids = new Set(selectedItemList.map((line) => line.id))
   if (!ids.size) refuse('请选择需要采购的商品')
-  const chosen = named.filter((line) => ids.has(line.id) && isInUse(line)).map((line) => line.priced)
+  const chosen = named
+    .filter((line) => ids.has(line.id) && isInUse(line))
+    .map((line) => line.priced)
   if (chosen.length < ids.size) refuse('只能采购已确认使用的产品')
 
   const plan = plans.own(call, check.planId)

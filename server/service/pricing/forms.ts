@@ -65,7 +65,15 @@ function readLine(sent: unknown, planLines: PlanLine[]) {
     refuse('有产品已不在采购计划中，请删除后再保存')
   const { projectId, projectName, goodsCate, goodsSpec, unitPrice, warehouse } = planLine
   const priced: PricedLine = {
-    ...{ planItemId: planLine.id, projectId, projectName, goodsCate, goodsSpec, unitPrice, warehouse },
+    ...{
+      planItemId: planLine.id,
+      projectId,
+      projectName,
+      goodsCate,
+      goodsSpec,
+      unitPrice,
+      warehouse,
+    },
     ...terms,
     ...NOT_COMPUTED,
     steelContractPricing: steelContractPricing.map((period) => ({ ...period, collectionCost: 0 })),
@@ -73,7 +81,8 @@ function readLine(sent: unknown, planLines: PlanLine[]) {
   insist(pricedLineChecks(priced))
   recompute(priced)
   const amounts = [priced.purchasePrice, priced.statementPrice].map(Number)
-  if (amounts.some((amount) => Math.abs(amount) > LARGEST_FIGURE)) refuse('金额过大，请核对重量和价格')
+  if (amounts.some((amount) => Math.abs(amount) > LARGEST_FIGURE))
+    refuse('金额过大，请核对重量和价格')
   return { id, priced }
 }
 
@@ -83,5 +92,10 @@ export function readBlock(call: Call, form: BlockForm, planLines: PlanLine[]) {
   const itemList = form.itemList.map((line) => readLine(line, planLines))
   const planItemIds = new Set(itemList.map((line) => line.priced.planItemId))
   if (planItemIds.size < itemList.length) refuse('同一供应商下的产品不能重复')
-  return { supplierId: supplier.id, memberFullname: supplier.entName, remark: form.remark, itemList }
+  return {
+    supplierId: supplier.id,
+    memberFullname: supplier.entName,
+    remark: form.remark,
+    itemList,
+  }
 }

@@ -19,7 +19,11 @@ const OFFERS: Offer[] = [
 
 /** 120 tonnes at 3980 and 45.5 at 4160; 30 % are collected after 30 days, the rest after 60. */
 const newPlan = () =>
-  makePlan(trader, { name: '核价测试', contractCode: CONTRACTS.rebar, sites: [SITES.homes, SITES.school] })
+  makePlan(trader, {
+    name: '核价测试',
+    contractCode: CONTRACTS.rebar,
+    sites: [SITES.homes, SITES.school],
+  })
 
 async function priced() {
   const plan = await newPlan()
@@ -37,7 +41,12 @@ const buy = (block: SupplierBlock, selectedItemList = block.itemList) =>
 test('figures, goods and flags are the service’s own, whatever is sent', async () => {
   const plan = await newPlan()
   const form = await pricingForm(trader, plan, OFFERS)
-  Object.assign(form[0].itemList[0], { netProfitPrice: 9e6, goodsCate: '黄金', status: 1, sysUserName: '同事' })
+  Object.assign(form[0].itemList[0], {
+    netProfitPrice: 9e6,
+    goodsCate: '黄金',
+    status: 1,
+    sysUserName: '同事',
+  })
   const { id } = await trader.post(`${PATH}/addPurchasePricing`, form)
 
   const { pricingSupplierList } = await trader.get(`${PATH}/getPricingByPlanId/${plan.id},${id}`)
@@ -73,10 +82,9 @@ test.each([
 test('a plan line is in use with one supplier at a time', async () => {
   const { check, near, far, rows } = await priced()
   const flags = async () =>
-    (await check.blocks()).map(({ status, itemList }) => [
-      status,
-      ...itemList.map((line) => `${line.status}${line.gray}`),
-    ].join(' '))
+    (await check.blocks()).map(({ status, itemList }) =>
+      [status, ...itemList.map((line) => `${line.status}${line.gray}`)].join(' '),
+    )
 
   await act('pricingItemSure', near.itemList[0])
   expect(await flags()).toEqual(['0 11 00', '0 01 00'])

@@ -101,7 +101,9 @@ function invoiceStatusOf({ invoicedPrice, goodsValue }: Order) {
 
 /** A price check shows how much of it has been ordered. */
 function reportOrdered(context: Context, pricingId: number): void {
-  const kept = orders.all(context, { parent: pricingId }).filter(({ status }) => status !== STATUS.returned)
+  const kept = orders
+    .all(context, { parent: pricingId })
+    .filter(({ status }) => status !== STATUS.returned)
   const purchaseWeight = roundWeight(sumOf(kept, (order) => order.totalWeight))
   priceChecks.update(context, { id: pricingId }, { purchaseWeight })
 }

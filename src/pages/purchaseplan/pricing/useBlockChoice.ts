@@ -11,7 +11,9 @@ export function useBlockChoice(block: () => SupplierBlock) {
 
   const eligible = computed(() => block().itemList.filter(isConfirmed))
   const chosen = computed(() => eligible.value.filter((line) => ticked.value.has(line)))
-  const allChosen = computed(() => !!chosen.value.length && chosen.value.length === eligible.value.length)
+  const allChosen = computed(
+    () => !!chosen.value.length && chosen.value.length === eligible.value.length,
+  )
 
   function choose(line: PricingLine) {
     if (!ticked.value.delete(line)) ticked.value.add(line)

@@ -149,3 +149,9 @@ export function blockTotals(lines: PricingLine[]) {
     totalaverageNetProfit: totalWeight && totalProfit != null ? totalProfit / totalWeight : null,
   }
 }
+
+/** A block as it is sent. */
+export const withTotals = <Block extends { itemList: PricingLine[] }>(block: Block) => ({
+  ...block,
+  ...blockTotals(block.itemList),
+})

@@ -101,7 +101,7 @@ test('a stored price check is changed, and no refusal loses what was typed', asy
   await expect(phone.screen.locator('.supplier-block h3')).toHaveText([longNamedSupplier, supplier])
   await phone.tap('展开', supplierCard(phone, supplier))
   await phone.sees('50% 预付 & 自提')
-  await phone.tap(/^Q355B/)
+  await phone.tap(/^Q355B/, supplierCard(phone, supplier))
   await phone.sees('26.67 %', '100000.00 元')
 })
 

@@ -12,7 +12,7 @@ import type { PricedLine } from './records'
 const day = field.text.transform(filterTime).pipe(z.iso.date().or(z.literal('')))
 
 const periodForm = z.object({
-  contractNumber: field.id,
+  contractNumber: field.number,
   contractDays: field.id.refine((days) => !days || days > 0, '账期天数不能小于0'),
   // As text, the way it is typed: that is how a share of 0 passes the line's checks.
   contractProportion: field.number.transform((share) => String(share ?? '')),

@@ -22,6 +22,7 @@ import { purchaseArea } from './purchase'
 import { recognition } from './recognition'
 import { messages } from './messages'
 import { transport } from './transport'
+import { waybillsArea } from './waybills'
 
 /** Every area of the service. Seeds run in this order: an area follows those it builds on. */
 // prettier-ignore
@@ -48,5 +49,6 @@ export const areas: Area[] = [
   pricingArea,
   fleet,
   transport,
+  waybillsArea,
   messages,
 ]

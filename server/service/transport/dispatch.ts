@@ -1,13 +1,15 @@
 import { z } from 'zod'
-import { toNumber } from '@common/decimal'
 import { ORDER_STATUS } from '@common/purchase-order'
+import { OPERATION, WAYBILL } from '@common/waybill'
 import type { Call } from '../core/call'
 import { field, parse } from '../core/fields'
 import { refuse } from '../core/reply'
 import { driversOf } from '../fleet/records'
 import { partnerOf, ROLE } from '../partners'
 import { orders, type Order } from '../purchase'
-import { AWAITING_LOADING, waybills } from '../waybills/records'
+import { settleDelivery } from '../waybills/delivery'
+import { lineFor, withTotals } from '../waybills/lines'
+import { track, waybills } from '../waybills/records'
 import { requirementFlow, requirements, type RequirementRecord } from './records'
 
 const choice = z.object({ carrierTenantId: field.id, truckNum: field.text, driverId: field.id })
@@ -37,9 +39,9 @@ export function dispatchTruck(call: Call) {
     driversOf(call, carrier.id, truckNum).find(({ id }) => id === driverId) ??
     refuse('该承运商没有这辆车或这位司机，请重新选择')
 
-  const { id } = waybills.create(call, {
+  const waybill = waybills.create(call, {
     ...routeOf(requirement),
-    status: AWAITING_LOADING,
+    status: WAYBILL.awaitsLoading,
     requireId: requirement.id,
     purchaseOrderId: order.id,
     tenantId: call.firmId,
@@ -49,18 +51,16 @@ export function dispatchTruck(call: Call) {
     driverId: driver.id,
     driver: driver.realName,
     phonenumber: driver.phonenumber,
-    itemList: requirement.itemList.map(({ publishWeight, remark, ...goods }) => ({
-      ...goods,
-      id: call.store.nextId(),
-      preWeight: toNumber(publishWeight),
-      actualWeight: null,
-      dischargeWeight: null,
-    })),
+    ...withTotals(requirement.itemList.map((item) => lineFor(call, item))),
+    remark: requirement.remark,
     evaluate: 0,
   })
-  return { id }
+  track(call, waybill, OPERATION.created, { handleUserName: waybill.driver })
+  return { id: waybill.id }
 }
 
 export function finishDispatch(call: Call) {
-  requirementFlow.move(call, requirements.own(call, call.path.id), 'finish')
+  const requirement = requirements.own(call, call.path.id)
+  requirementFlow.move(call, requirement, 'finish')
+  settleDelivery(call, requirement)
 }

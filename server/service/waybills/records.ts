@@ -1,9 +1,94 @@
-import type { WaybillFields } from '@/api/waybill/waybillaccept'
-import { FirmKind } from '../core/kind'
+import { ON_THE_TRUCK, LOADING_UNDER_REVIEW, WAYBILL } from '@common/waybill'
+import type { Evaluation, WaybillFields, WaybillTrack } from '@/api/waybill/waybillaccept'
+import type { Call, Context } from '../core/call'
+import { defineFlow } from '../core/flow'
+import { FirmKind, Kind, type Owned } from '../core/kind'
 
-export const AWAITING_LOADING = 1
+export const WAYBILL_PATHS = {
+  list: '/express/express/jxcWaybill/selectWaybillList',
+  detail: '/express/express/waybill/waybillaccept',
+  verify: '/express/express/waybillVerify',
+  edit: '/express/express/waybillaccept/updateWaybillAccept',
+  rate: '/express/express/evaluate',
+}
+
+export type WaybillRecord = Owned<WaybillFields>
 
 export const waybills = new FirmKind<WaybillFields>('waybill', {
   label: '运单',
   parent: (waybill) => waybill.purchaseOrderId,
+  search: (waybill) => [
+    waybill.id,
+    waybill.driver,
+    waybill.transportCompany,
+    waybill.sysUserName,
+    waybill.truckNum,
+  ],
+})
+
+export const waybillsOf = (context: Context, order: { id: number }) =>
+  waybills.all(context, { parent: order.id })
+
+const { awaitsLoading, loadingReported, loadingRejected, loaded, departed, arrived } = WAYBILL
+const { unloadingReported, unloadingRejected, unloaded, awaitsSignature, signed } = WAYBILL
+
+/** The states in which the unloaded weights are final. */
+export const UNLOADED: number[] = [
+  unloaded,
+  awaitsSignature,
+  signed,
+  WAYBILL.rated,
+  WAYBILL.ratedByCarrier,
+  WAYBILL.ratedByDriver,
+  WAYBILL.ratedByBoth,
+]
+
+const NO_LOADING_REPORT = '运单不在装货待审核状态'
+const NO_UNLOADING_REPORT = '运单不在卸货待审核状态'
+
+/** Editing stands outside the table: it sets whichever state the user picks. */
+export const waybillFlow = defineFlow(waybills, {
+  load: { from: [awaitsLoading], to: loaded, refusal: '运单不在待装货状态' },
+  passLoading: { from: LOADING_UNDER_REVIEW, to: loaded, refusal: NO_LOADING_REPORT },
+  rejectLoading: { from: [loadingReported], to: loadingRejected, refusal: NO_LOADING_REPORT },
+  unload: { from: ON_THE_TRUCK, to: unloaded, refusal: '运单不在待卸货状态' },
+  passUnloading: { from: [unloadingReported], to: unloaded, refusal: NO_UNLOADING_REPORT },
+  rejectUnloading: {
+    from: [unloadingReported],
+    to: unloadingRejected,
+    refusal: NO_UNLOADING_REPORT,
+  },
+  rate: { from: [signed], refusal: '运单签收后才能评价' },
+
+  // The steps of the driver and of the receiver.
+  reportLoading: { from: [awaitsLoading, loadingRejected], to: loadingReported },
+  depart: { from: [loaded], to: departed },
+  arrive: { from: [departed], to: arrived },
+  reportUnloading: { from: [arrived, unloadingRejected], to: unloadingReported },
+  sign: { from: [unloaded, awaitsSignature], to: signed },
+})
+
+export type Step = Parameters<typeof waybillFlow.move>[2]
+
+type TrackFields = Omit<WaybillTrack, 'createTime'>
+
+const tracks = new Kind<TrackFields & { waybillId: number }>('waybillTrack', {
+  label: '运单记录',
+  parent: (row) => row.waybillId,
+})
+
+/** Adds a row to the waybill's track, in the caller's name unless `details` gives another. */
+export const track = (
+  call: Call,
+  { id }: WaybillRecord,
+  operation: number,
+  details?: Partial<TrackFields>,
+) => tracks.insert(call, { waybillId: id, operation, operatorName: call.user.nickName, ...details })
+
+export const trackOf = (context: Context, { id }: WaybillRecord) =>
+  tracks.all(context, { parent: id }, { descending: true })
+
+export const evaluations = new FirmKind<Evaluation & { waybillId: number }>('evaluation', {
+  label: '评价',
+  parent: (evaluation) => evaluation.waybillId,
 })

@@ -1,12 +1,16 @@
-import type { RequireItem } from '../express/require'
+import type { Figure } from '@common/decimal'
+import type { RequireItem, Requirement } from '../express/require'
+import { get, list, path, post, type Id, type ListQuery } from '../request'
 
-/** A goods line on one truck. Weights are in tonnes, and null until they are confirmed. */
-export interface WaybillAccitem extends Omit<RequireItem, 'publishWeight' | 'remark'> {
+type Goods = Omit<RequireItem, 'publishWeight' | 'remark'>
+
+/** A goods line on one truck. Weights are in tonnes, and null until they are reported. */
+export interface WaybillAccitem extends Goods {
   id: number
   /** What the requirement asks of all its trucks together. */
   preWeight: number
-  actualWeight: number | null
-  dischargeWeight: number | null
+  actualWeight: Figure
+  dischargeWeight: Figure
 }
 
 export interface WaybillFields {
@@ -23,6 +27,15 @@ export interface WaybillFields {
   deliverAddress: string
   receiveAddress: string
   itemList: WaybillAccitem[]
+  /** The sum of the loaded weights. */
+  actualWeight: number
+  /** The sum of the unloaded weights. */
+  dischargeWeight: number
+  deliveryTime?: string | null
+  deliverImages?: string
+  dischargeTime?: string | null
+  dischargeImages?: string
+  remark: string
   /** 0 until the waybill is rated. */
   evaluate: number
 }
@@ -34,3 +47,88 @@ export interface Waybill extends WaybillFields {
   createTime: string
   updateTime: string
 }
+
+/** One thing that was done to a waybill. */
+export interface WaybillTrack {
+  operation: number
+  operatorName: string
+  /** The driver that a new waybill was given to. */
+  handleUserName?: string
+  fileUrlList?: string[]
+  remark?: string
+  createTime: string
+}
+
+export interface LoadableItem extends RequireItem {
+  expressOrderId: number
+}
+
+export interface WaybillDetail {
+  model: Waybill
+  require?: Requirement
+  orderInfo?: Pick<Requirement, 'pushCompany' | 'pushName' | 'pushTel' | 'publishReceiveCompany'>
+  /** From a service that plans routes; the distance is in metres. */
+  orderPlan?: { totalDistance: number }
+  itemList?: WaybillAccitem[]
+  requireItem?: LoadableItem[]
+  /** Newest first. */
+  trackList?: WaybillTrack[]
+}
+
+export interface Loading {
+  id: Id
+  isPass: 1
+  deliverImages: string
+  deliveryTime: string
+  itemList: (Omit<RequireItem, 'remark'> & {
+    /** The line's `expressOrderId`. */
+    waybillId: number
+    /** The waybill's id. */
+    acceptId: Id
+    driverId: number
+    truckNum: string
+    actualWeight: Figure
+  })[]
+}
+
+export interface Unloading {
+  id: Id
+  isPass: 1
+  dischargeImages: string
+  dischargeTime: string
+  itemList: Pick<WaybillAccitem, 'id' | 'dischargeWeight'>[]
+}
+
+export interface Rejection {
+  id: Id
+  remark: string | null
+}
+
+export interface Evaluation {
+  waybillId: Id
+  tenantId: Id
+  /** 1 to 5; 0 where the stars were left untouched. */
+  starStatus: number
+  content: string
+  image: string[]
+  type: 1
+}
+
+const VERIFY = '/express/express/waybillVerify'
+
+export const listWaybillaccept = (query: ListQuery) =>
+  list<Waybill>('/express/express/jxcWaybill/selectWaybillList', query)
+export const getWaybillaccept = (id: Id) =>
+  get<WaybillDetail>(path`/express/express/waybill/waybillaccept/${id}`)
+export const updateWaybillAccept = (body: Waybill) =>
+  post('/express/express/waybillaccept/updateWaybillAccept', body)
+
+// "Agree" passes what the driver has reported; "ApplyAndPass" reports and passes in one step.
+export const entruckAgree = (body: Loading) => post(`${VERIFY}/entruckAgree`, body)
+export const entruckApplyAndPass = (body: Loading) => post(`${VERIFY}/entruckApplyAndPass`, body)
+export const entruckReject = (body: Rejection) => post(`${VERIFY}/entruckReject`, body)
+export const unloadAgree = (body: Unloading) => post(`${VERIFY}/unloadAgree`, body)
+export const unloadApplyAndPass = (body: Unloading) => post(`${VERIFY}/unloadApplyAndPass`, body)
+export const unloadReject = (body: Rejection) => post(`${VERIFY}/unloadReject`, body)
+
+export const addEvaluate = (body: Evaluation) => post('/express/express/evaluate', body)

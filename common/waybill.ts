@@ -1,0 +1,81 @@
+/** The states of a waybill. */
+export const WAYBILL = {
+  awaitsLoading: 1,
+  loadingReported: 2,
+  loaded: 3,
+  loadingRejected: 4,
+  departed: 5,
+  arrived: 6,
+  unloadingReported: 7,
+  unloaded: 8,
+  unloadingRejected: 9,
+  signed: 10,
+  awaitsSignature: 11,
+  irregular: 12,
+  rated: 13,
+  ratedByCarrier: 14,
+  ratedByDriver: 15,
+  ratedByBoth: 16,
+} as const
+
+export type WaybillTone = 'primary' | 'success' | 'info' | 'danger'
+
+export const WAYBILL_STATES: [status: number, label: string, tone: WaybillTone][] = [
+  [WAYBILL.awaitsLoading, '待装货', 'danger'],
+  [WAYBILL.loadingReported, '已装货待审核', 'primary'],
+  [WAYBILL.loaded, '装货审核通过', 'info'],
+  [WAYBILL.loadingRejected, '装货审核驳回', 'danger'],
+  [WAYBILL.departed, '已发车', 'primary'],
+  [WAYBILL.arrived, '已到达', 'success'],
+  [WAYBILL.unloadingReported, '已卸货待审核', 'primary'],
+  [WAYBILL.unloaded, '卸货审核通过', 'info'],
+  [WAYBILL.unloadingRejected, '卸货审核驳回', 'danger'],
+  [WAYBILL.signed, '已签收', 'success'],
+  [WAYBILL.awaitsSignature, '待签收', 'primary'],
+  [WAYBILL.irregular, '异常', 'danger'],
+  [WAYBILL.rated, '已评价', 'info'],
+  [WAYBILL.ratedByCarrier, '承运商已评价', 'info'],
+  [WAYBILL.ratedByDriver, '司机已评价', 'info'],
+  [WAYBILL.ratedByBoth, '双方已评价', 'info'],
+]
+
+export function waybillState(status: number) {
+  const state = WAYBILL_STATES.find(([known]) => known === status)
+  return state && { label: state[1], tone: state[2] }
+}
+
+/** The driver has reported the loading, and it has not passed yet. */
+export const LOADING_UNDER_REVIEW: number[] = [WAYBILL.loadingReported, WAYBILL.loadingRejected]
+
+/** The goods are on the truck, and nobody has reported their unloading. */
+export const ON_THE_TRUCK: number[] = [
+  WAYBILL.loaded,
+  WAYBILL.loadingRejected,
+  WAYBILL.departed,
+  WAYBILL.arrived,
+]
+
+export const needsDischargeTime = (status: number) => status > WAYBILL.departed
+
+/** What a row of a waybill's track tells of. */
+export const OPERATION = {
+  created: 1,
+  edited: 2,
+  deleted: 3,
+  reachedLoading: 4,
+  loadingReported: 5,
+  loadingPassed: 6,
+  loadingRejected: 7,
+  loadingReportedAgain: 8,
+  departed: 9,
+  arrived: 10,
+  unloadingReported: 11,
+  unloadingPassed: 12,
+  unloadingRejected: 13,
+  unloadingReportedAgain: 14,
+  signed: 15,
+  leftLoading: 20,
+  nearingDestination: 21,
+} as const
+
+export const MOST_RATING_FILES = 9

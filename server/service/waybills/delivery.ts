@@ -1,0 +1,37 @@
+import { sumOf, toNumber } from '@common/decimal'
+import { REQUIREMENT } from '@common/requirement'
+import type { Call } from '../core/call'
+import { refuse } from '../core/reply'
+import { completeDelivery, orderFlow, orderLines, orders } from '../purchase'
+import { requirementsOf } from '../transport/records'
+import { UNLOADED, waybillsOf } from './records'
+
+/**
+ * Once no more trucks will be dispatched and all are unloaded, gives the purchase order what has
+ * arrived. Called after each step that may be the last, and after each correction.
+ */
+export function settleDelivery(call: Call, { purchaseOrderId }: { purchaseOrderId: number }) {
+  const order = orders.get(call, purchaseOrderId)
+  const trips = waybillsOf(call, order)
+  const isOver =
+    requirementsOf(call, order).every(({ status }) => status === REQUIREMENT.finished) &&
+    trips.every(({ status }) => UNLOADED.includes(status))
+  if (!isOver) return
+  if (!trips.some((trip) => trip.dischargeWeight)) refuse('采购单的卸车总量不能为0')
+
+  // By the order's line, not by its goods: the same goods may stand on two lines at two prices.
+  const carried = trips.flatMap((trip) => trip.itemList)
+  const arrivedOf = (lineId: number) =>
+    sumOf(
+      carried.filter(({ externalCode }) => externalCode === lineId),
+      (line) => line.dischargeWeight,
+    )
+
+  // A correction that changes no weight must not reopen what was settled on these figures.
+  const isCurrent = orderLines
+    .of(call, order)
+    .every((line) => toNumber(line.actualWeight) === arrivedOf(line.id))
+  if (!isCurrent || orderFlow.allows(order, 'delivered')) {
+    completeDelivery(call, order.id, arrivedOf)
+  }
+}

@@ -1,0 +1,49 @@
+import { OPERATION, WAYBILL_STATES } from '@common/waybill'
+import type { WaybillDetail } from '@/api/waybill/waybillaccept'
+import type { Area } from '../core/area'
+import type { Call } from '../core/call'
+import { listPage, resource } from '../core/resource'
+import { get, post } from '../core/route'
+import { ORDER_PATH, orders } from '../purchase'
+import { requirements } from '../transport/records'
+import { editWaybill } from './editing'
+import { rateWaybill } from './rating'
+import { trackOf, WAYBILL_PATHS as PATHS, waybills, type WaybillRecord } from './records'
+import { seedWaybills } from './seed'
+import { confirmLoading, confirmUnloading, reject } from './steps'
+
+function detail(waybill: WaybillRecord, call: Call): WaybillDetail {
+  const requirement = requirements.get(call, waybill.requireId)
+  const { pushCompany, pushName, pushTel, publishReceiveCompany } = requirement
+  return {
+    model: waybill,
+    require: requirement,
+    orderInfo: { pushCompany, pushName, pushTel, publishReceiveCompany },
+    itemList: waybill.itemList,
+    requireItem: requirement.itemList.map((item) => ({ ...item, expressOrderId: requirement.id })),
+    trackList: trackOf(call, waybill),
+  }
+}
+
+/** The supplier that an order was pushed to sees the order, but none of the buyer's waybills. */
+const listOfOrder = (call: Call) =>
+  waybills.all(call, { parent: orders.visible(call, call.path.id).id, firm: call.firmId })
+
+export const waybillsArea: Area = {
+  name: 'waybills',
+  routes: [
+    get(PATHS.list, (call) => listPage(call, waybills, { firm: call.firmId })),
+    get(`${ORDER_PATH}/listWaybillByPurchaseOrder/:id`, listOfOrder),
+    ...resource(PATHS.detail, waybills, { get: detail }),
+    post(`${PATHS.verify}/entruckApplyAndPass`, confirmLoading('load')),
+    post(`${PATHS.verify}/entruckAgree`, confirmLoading('passLoading')),
+    post(`${PATHS.verify}/entruckReject`, reject('rejectLoading', OPERATION.loadingRejected)),
+    post(`${PATHS.verify}/unloadApplyAndPass`, confirmUnloading('unload')),
+    post(`${PATHS.verify}/unloadAgree`, confirmUnloading('passUnloading')),
+    post(`${PATHS.verify}/unloadReject`, reject('rejectUnloading', OPERATION.unloadingRejected)),
+    post(PATHS.edit, editWaybill),
+    post(PATHS.rate, rateWaybill),
+  ],
+  dictionaries: { express_accept_status: WAYBILL_STATES },
+  seed: seedWaybills,
+}

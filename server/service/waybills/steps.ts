@@ -1,0 +1,66 @@
+import { splitFiles } from '@common/files'
+import { OPERATION } from '@common/waybill'
+import type { Call } from '../core/call'
+import { field, parse } from '../core/fields'
+import { refuse } from '../core/reply'
+import { requirements } from '../transport/records'
+import { settleDelivery } from './delivery'
+import { loadingForm, unloadingForm } from './forms'
+import { lineFor, weighed, withTotals } from './lines'
+import { track, waybillFlow, waybills, type Step, type WaybillRecord } from './records'
+
+const GOODS_CHANGED = '运单的货物已有变动，请返回后重新填写'
+
+/** The truck carries those of its requirement's lines that the body names, and no others. */
+export function readLoading(call: Call, waybill: WaybillRecord, body: unknown) {
+  const { itemList, ...proof } = parse(loadingForm, body)
+  const lines = requirements.get(call, waybill.requireId).itemList.flatMap((item) => {
+    const typed = itemList.find(({ externalCode }) => externalCode === item.externalCode)
+    return typed ? weighed(lineFor(call, item), 'actualWeight', typed.actualWeight) : []
+  })
+  if (lines.length !== itemList.length) refuse(GOODS_CHANGED)
+  const totals = withTotals(lines)
+  return totals.actualWeight ? { ...proof, ...totals } : refuse('装车总量不能为0')
+}
+
+/** Nothing has arrived of a line that the body leaves out; it stays, to show what was loaded. */
+export function readUnloading(waybill: WaybillRecord, body: unknown) {
+  const { itemList, ...proof } = parse(unloadingForm, body)
+  const isCarried = (typed: { id: unknown }) => waybill.itemList.some(({ id }) => id === typed.id)
+  if (!itemList.every(isCarried)) refuse(GOODS_CHANGED)
+  const totals = withTotals(
+    waybill.itemList.map((line) => {
+      const typed = itemList.find(({ id }) => id === line.id)
+      return weighed(line, 'dischargeWeight', typed ? typed.dischargeWeight : 0)
+    }),
+  )
+  return totals.dischargeWeight ? { ...proof, ...totals } : refuse('卸车总量不能为0')
+}
+
+/** The state is judged before the form: filling that in better would not help. */
+function waybillFor(call: Call, step: Step) {
+  const waybill = waybills.own(call, call.input.id)
+  waybillFlow.check(call, waybill, step)
+  return waybill
+}
+
+export const confirmLoading = (step: Step) => (call: Call) => {
+  const waybill = waybillFor(call, step)
+  const loading = readLoading(call, waybill, call.body)
+  waybillFlow.move(call, waybill, step, loading)
+  track(call, waybill, OPERATION.loadingPassed, { fileUrlList: splitFiles(loading.deliverImages) })
+}
+
+export const confirmUnloading = (step: Step) => (call: Call) => {
+  const waybill = waybillFor(call, step)
+  const unloading = readUnloading(waybill, call.body)
+  waybillFlow.move(call, waybill, step, unloading)
+  const fileUrlList = splitFiles(unloading.dischargeImages)
+  track(call, waybill, OPERATION.unloadingPassed, { fileUrlList })
+  settleDelivery(call, waybill)
+}
+
+export const reject = (step: Step, operation: number) => (call: Call) => {
+  const waybill = waybillFlow.move(call, waybills.own(call, call.input.id), step)
+  track(call, waybill, operation, { remark: parse(field.longText, call.input.remark) })
+}

@@ -4,6 +4,7 @@ import { field } from '../core/fields'
 import { Kind } from '../core/kind'
 import { refuse } from '../core/reply'
 import { timestamp } from '../core/time'
+import { limitGuesses } from './guesses'
 import { digest } from './passwords'
 
 /**
@@ -76,6 +77,9 @@ export function sendSmsCode(context: Context, sms: Sms): string {
   return uuid
 }
 
+/** Counted over all sendings, since anybody can ask for a new code and its three tries. */
+const guessSmsCode = limitGuesses('wrongSmsCode', { most: 10, hours: 1 })
+
 /** Refuses unless `text` is the code last sent; where a `uuid` is given, it must name that sending. */
 export const redeemSmsCode = (context: Context, sms: Sms, text: string, uuid?: string) =>
-  redeem(context, subjectOf(sms), text, uuid)
+  guessSmsCode(context, subjectOf(sms), () => redeem(context, subjectOf(sms), text, uuid))

@@ -65,6 +65,18 @@ test.each([
   expect(await logIn(await form())).toEqual({ code: 500, msg: expect.stringMatching(/错误|失效/) })
 })
 
+test.each([
+  ['password', passwordForm, { password: 'guess' }],
+  ['SMS code', smsForm, { smscode: '0000' }],
+])('ten guesses at a %s close that way in for an hour', async (_, freshForm, guess) => {
+  for (let left = 10; left > 0; left--) await logIn({ ...(await freshForm()), ...guess })
+  expect((await logIn(await freshForm())).msg).toContain('错误次数过多')
+  expect((await logIn(await freshForm(PEOPLE.manager))).code).toBe(200)
+
+  vi.setSystemTime(Date.now() + 61 * 60_000)
+  expect((await logIn(await freshForm())).code).toBe(200)
+})
+
 test('without a demo code, the SMS code is drawn at random and printed', async () => {
   const printed = vi.spyOn(console, 'log').mockImplementation(() => {})
   const settings = { ...context.settings, demoCode: '' }

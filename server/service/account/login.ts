@@ -5,7 +5,7 @@ import { refuse, topLevel } from '../core/reply'
 import { open } from '../core/route'
 import { drawCaptcha } from './captcha'
 import { issueCaptcha, mobile, redeemCaptcha, redeemSmsCode, sendSmsCode } from './codes'
-import { hashPassword, newPassword, passwordMatches } from './passwords'
+import { checkPassword, hashPassword, newPassword } from './passwords'
 import { userByPhone } from './people'
 import { createAccount } from './registration'
 import { endSession, startSession } from './sessions'
@@ -20,14 +20,12 @@ function provenPhone(call: OpenCall, purpose: string) {
   return username
 }
 
-async function userByPassword(call: OpenCall) {
+function userByPassword(call: OpenCall) {
   const { text } = field
   const form = z.object({ username: text, password: z.string(), code: text, uuid: text })
   const { username, password, code, uuid } = parse(form, call.input)
   redeemCaptcha(call, uuid, code)
-  const user = userByPhone(call, username)
-  const matches = user && (await passwordMatches(password, user.passwordHash))
-  return matches ? user : refuse('手机号或密码错误')
+  return checkPassword(call, username, password, '手机号或密码错误')
 }
 
 const userBySms = (call: OpenCall) =>

@@ -1,6 +1,10 @@
 import { createHash, randomBytes, scrypt, timingSafeEqual } from 'node:crypto'
 import { promisify } from 'node:util'
 import { z } from 'zod'
+import type { Context } from '../core/call'
+import { refuse } from '../core/reply'
+import { limitGuesses } from './guesses'
+import { userByPhone } from './people'
 
 export const newPassword = z
   .string()
@@ -14,9 +18,24 @@ export async function hashPassword(password: string): Promise<string> {
   return `${salt}:${(await derive(password, salt)).toString('hex')}`
 }
 
-export async function passwordMatches(password: string, passwordHash: string): Promise<boolean> {
+async function passwordMatches(password: string, passwordHash: string): Promise<boolean> {
   const [salt, hash] = passwordHash.split(':')
   return timingSafeEqual(await derive(password, salt), Buffer.from(hash, 'hex'))
+}
+
+const guessPassword = limitGuesses('wrongPassword', { most: 10, hours: 1 })
+
+/** The user who has this number and this password. */
+export async function checkPassword(
+  context: Context,
+  phone: string,
+  password: string,
+  fault: string,
+) {
+  const user = userByPhone(context, phone)
+  const matches = user && (await passwordMatches(password, user.passwordHash))
+  // Judged after the wait, so that guesses sent side by side are counted one by one.
+  return guessPassword(context, phone, () => (matches ? user : refuse(fault)))
 }
 
 /** For secrets that the service drew itself: tokens and one-time codes. */

@@ -1,25 +1,20 @@
 import type { LicenceText } from '@/api/certification'
-import { sumOf } from '@common/decimal'
+import { limitGuesses } from '../account/guesses'
 import { firms } from '../account/people'
 import type { Call, UserCall } from '../core/call'
 import { defineFlow } from '../core/flow'
 import { FirmKind, type Owned } from '../core/kind'
 import { refuse, topLevel } from '../core/reply'
 import { certified } from '../core/route'
-import { timestamp } from '../core/time'
 import { firmFor } from './licence'
 
 export const COMPANY_AUTH = '/system/tenant/companyauth'
 
 export const STATE = { awaitsCode: 1, awaitsLetter: 2, awaitsAmount: 3, proven: 4, certified: 5 }
 
-const WRONG_TRIES_A_DAY = 5
-const DAY = 24 * 60 * 60_000
-
 export interface AttemptFields extends LicenceText {
   status: number
   entLicense: string
-  wrongTries?: number
   /** What an agent gives besides. */
   agency?: { agentName: string; corporateIdCard: string; branchName: string; entBankCard: string }
   /** Of the address of the letter's template. */
@@ -64,20 +59,7 @@ export function stepRoute(name: string, step: (call: Call, attempt: Attempt) => 
 }
 
 /** Wrong tries count against the company, so that a new attempt brings no new guesses. */
-function guess(call: Call, attempt: Attempt, check: () => unknown) {
-  const recent = attempts
-    .all(call, { firm: attempt.firmId })
-    .filter(({ updateTime }) => updateTime > timestamp(new Date(Date.now() - DAY)))
-  if (sumOf(recent, ({ wrongTries }) => wrongTries) >= WRONG_TRIES_A_DAY) {
-    refuse('错误次数过多，请24小时后再试')
-  }
-  try {
-    check()
-  } catch (refusal) {
-    attempts.update(call, attempt, { wrongTries: (attempt.wrongTries ?? 0) + 1 })
-    throw refusal
-  }
-}
+const guess = limitGuesses('wrongProof', { most: 5, hours: 24 })
 
 /** Takes the step that proves an attempt, unless `check` refuses what was typed. */
 export function prove(
@@ -89,7 +71,7 @@ export function prove(
   // The app repeats this step when it has missed the result.
   if (attempt.status === STATE.proven) return
   flow.check(call, attempt, step)
-  guess(call, attempt, check)
+  guess(call, String(attempt.firmId), check)
   flow.move(call, attempt, step)
 }
 

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { hashPassword, newPassword, passwordMatches } from '../account/passwords'
+import { checkPassword, hashPassword, newPassword } from '../account/passwords'
 import { users } from '../account/people'
 import { endOtherSessions } from '../account/sessions'
 import type { Area } from '../core/area'
@@ -27,7 +27,7 @@ function updateAvatar(call: UserCall) {
 
 async function updatePassword(call: UserCall) {
   const form = parse(z.object({ oldPassword: z.string(), newPassword }), call.input)
-  if (!(await passwordMatches(form.oldPassword, call.user.passwordHash))) refuse('旧密码错误')
+  await checkPassword(call, call.user.phonenumber, form.oldPassword, '旧密码错误')
   if (form.newPassword === form.oldPassword) refuse('新密码不能与旧密码相同')
   const passwordHash = await hashPassword(form.newPassword)
   call.store.transaction(() => {

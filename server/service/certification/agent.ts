@@ -29,8 +29,13 @@ function start(call: UserCall) {
   const form = parse(agentForm, call.input)
   const { corporateIdCard, entBankName, entBankCode, entBankCard, ...licence } = form
   const branch = branchOf(entBankName, entBankCode) ?? refuse('开户支行不属于所选的总行')
-  const agentName = realNameOf(call)
-  const agency = { agentName, corporateIdCard, branchName: branch.name, entBankCard }
+  const account = {
+    tenantBankName: entBankName,
+    tenantBankDeposit: branch.name,
+    tenantOpenNum: branch.code,
+    tenantBankNum: entBankCard,
+  }
+  const agency = { agentName: realNameOf(call), corporateIdCard, account }
   const { url, keyHash } = keyedAddress(LETTER)
   const attempt = startAttempt(call, { ...licence, agency, keyHash, status: STATE.awaitsLetter })
   return { verifyId: attempt.id, authLicenceUrl: url }

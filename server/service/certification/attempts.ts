@@ -1,4 +1,5 @@
 import type { LicenceText } from '@/api/certification'
+import type { BankAccountFields } from '@/api/company'
 import { limitGuesses } from '../account/guesses'
 import { firms } from '../account/people'
 import type { Call, UserCall } from '../core/call'
@@ -6,6 +7,7 @@ import { defineFlow } from '../core/flow'
 import { FirmKind, type Owned } from '../core/kind'
 import { refuse, topLevel } from '../core/reply'
 import { certified } from '../core/route'
+import { accounts } from '../partners/records'
 import { firmFor } from './licence'
 
 export const COMPANY_AUTH = '/system/tenant/companyauth'
@@ -16,7 +18,7 @@ export interface AttemptFields extends LicenceText {
   status: number
   entLicense: string
   /** What an agent gives besides. */
-  agency?: { agentName: string; corporateIdCard: string; branchName: string; entBankCard: string }
+  agency?: { agentName: string; corporateIdCard: string; account: BankAccountFields }
   /** Of the address of the letter's template. */
   keyHash?: string
   authLicense?: string
@@ -80,6 +82,8 @@ export const resultRoute = stepRoute('getVerifyResult', (call, attempt) =>
     flow.move(call, attempt, 'conclude', { keyHash: undefined })
     const { firmId: id, entName, entQualificationNum: qualificationNum, corporateName } = attempt
     firms.update(call, { id }, { entName, qualificationNum, corporateName, isAuth: 1 })
+    // The remittance has proved that the account is the company's.
+    if (attempt.agency) accounts.create(call, { ...attempt.agency.account, companyId: id })
     return topLevel({ msg: '认证成功' })
   }),
 )

@@ -3,6 +3,7 @@ import { firms, users } from '../account/people'
 import { createAccount } from '../account/registration'
 import { BUYING_FIRM, PEOPLE } from '../account/seed'
 import type { Actor } from '../core/demo'
+import { firmView } from '../partners/views'
 import { testService } from '../testing'
 import { DEMO_AMOUNT } from './agent'
 
@@ -103,6 +104,7 @@ describe('a company', () => {
     await giveAmount(attempt, '0.180')
     await step(trader, 'getVerifyResult', attempt)
     expect(secondFirm()).toMatchObject({ isAuth: 1, corporateName: '周岚' })
+    expect(firmView(context, secondFirm()).bankList.at(-1)?.tenantBankNum).toBe(AGENCY.entBankCard)
     expect(await visit('get', attempt.authLicenceUrl)).toBeUndefined()
   })
 

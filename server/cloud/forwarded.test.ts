@@ -4,6 +4,7 @@ import type { AddressInfo } from 'node:net'
 import { json } from 'node:stream/consumers'
 import { afterAll, expect, test, vi } from 'vitest'
 import { WebSocketServer } from 'ws'
+import { SAMPLES } from '../../tests/support/samples'
 import { linkTo, testApp } from './testing'
 
 /** A firm's own service. It knows user 7, and repeats the calls and frames that it gets. */
@@ -44,6 +45,30 @@ test.each([
   ['is down', orphan, { url: '/a' }, 502, '无法连接'],
 ])('a service that %s is reported as such', async (_, { call }, record, code, text) => {
   expect(await call(record)).toEqual({ code, msg: expect.stringContaining(text) })
+})
+
+test('the one-tap login reaches it as a login by SMS code', async () => {
+  const source = { loginFrom: 3, loginRole: 2, ksnAppCode: 'CODE' }
+  const response = await fetch(`${app.url}/cloud/uniLogin`, {
+    method: 'POST',
+    headers: { 'content-type': 'application/json' },
+    body: JSON.stringify({ ...source, openid: '13800000001', access_token: 'sms-1:654321' }),
+  })
+  expect((await response.json()).result).toMatchObject({
+    url: '/api/auth/ksnlogin',
+    body: { ...source, loginType: 2, username: '13800000001', smsuuid: 'sms-1', smscode: '654321' },
+  })
+})
+
+test('its logins may upload, and get an address that it can fetch', async () => {
+  async function upload(token: string) {
+    const body = new FormData()
+    body.append('file', new Blob([Buffer.from(SAMPLES.picture.buffer)]), 'licence.png')
+    const headers = { authorization: `Bearer ${token}`, origin: app.url }
+    return (await fetch(`${app.url}/cloud/upload`, { method: 'POST', headers, body })).json()
+  }
+  expect((await upload('dead')).code).toBe(401)
+  expect((await fetch((await upload('good')).fileID)).ok).toBe(true)
 })
 
 test("the socket is forwarded to the token's own user, and ends with the service's", async () => {

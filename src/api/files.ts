@@ -1,8 +1,8 @@
 import { deployment } from '@/kit/deployment'
 import { sendToCloud, type UploadOptions } from '@/kit/files'
-import { getToken, removeToken } from '@/utils/auth'
+import { getToken } from '@/utils/auth'
 import { extensionOf } from '@/utils/files'
-import { post, SESSION_EXPIRED } from './request'
+import { expireSession, post } from './request'
 
 /** A service that reads more off an invoice adds further fields, which travel along. */
 export interface RecognisedInvoice {
@@ -21,10 +21,7 @@ export async function uploadFile(
 
   const cloudPath = `${prefix}_${Date.now()}.${extensionOf(file.name ?? '')}`
   const { code, msg, fileID } = await sendToCloud(file, cloudPath, getToken() ?? '', options)
-  if (code === 401) {
-    removeToken()
-    throw SESSION_EXPIRED
-  }
+  if (code === 401) expireSession()
   if (code !== 200) throw msg
   return fileID
 }

@@ -39,6 +39,13 @@ export interface RequestOptions {
 
 export const SESSION_EXPIRED = '无效的会话，或者会话已过期，请重新登录。'
 
+/** What follows a 401: the app forgets its login, and the call fails. */
+export function expireSession(): never {
+  removeToken()
+  appEvents.emit('sessionExpired')
+  throw SESSION_EXPIRED
+}
+
 /** Query text without the empty fields; a nested record becomes `params[beginTime]=…`. */
 export function tansParams(params: object, parent = ''): string {
   const pairs = Object.entries(params).map(([field, value]) => {
@@ -80,11 +87,7 @@ export async function request<Reply = ApiResult>(options: RequestOptions): Promi
     },
     timeout,
   )
-  if (reply.code === 401) {
-    removeToken()
-    appEvents.emit('sessionExpired')
-    throw SESSION_EXPIRED
-  }
+  if (reply.code === 401) expireSession()
   if (reply.code === 500 && reply.msg) toast(reply.msg, 'bottom')
   return reply as Reply
 }

@@ -1,0 +1,28 @@
+import { expect, test } from '@playwright/test'
+import { build, type Rollup } from 'vite'
+
+const CASES = [
+  ['<p><b>螺纹钢</b><script>alert(1)</script></p>', '<p><b>螺纹钢</b></p>'],
+  ['<img src="/files/a.png" onerror="alert(1)">', '<img src="/files/a.png">'],
+  ['<p class="van-overlay"><input type="password"></p>', '<p></p>'],
+  ['<a href="javascript:alert(1)">a</a>', '<a>a</a>'],
+  ['<a href="//elsewhere.test">a</a>', '<a>a</a>'],
+  [
+    '<a href="https://elsewhere.test" target="_top">a</a>',
+    '<a href="https://elsewhere.test" target="_blank" rel="noopener noreferrer">a</a>',
+  ],
+]
+
+// The cleaner relies on a real browser's parser, which the unit tests' DOM is not.
+test('formatted text from outside keeps its formatting and nothing that acts', async ({ page }) => {
+  const [{ output }] = (await build({
+    configFile: false,
+    logLevel: 'warn',
+    build: { write: false, lib: { entry: 'src/utils/html.ts', name: 'html', formats: ['iife'] } },
+  })) as Rollup.RollupOutput[]
+  await page.addScriptTag({ content: output[0].code })
+
+  for (const [given, shown] of CASES) {
+    expect(await page.evaluate(`html.cleanHtml(${JSON.stringify(given)})`)).toBe(shown)
+  }
+})

@@ -71,7 +71,7 @@ test('a newcomer certifies as person, then as legal representative', async ({ ph
   await phone.tap('提交认证')
   await phone.isTold(/^认证成功$/)
 
-  await phone.front.locator('.van-popup__close-icon').tap()
+  await phone.tap('取消')
   await findsCompanyCertified(phone, 2)
 })
 
@@ -99,9 +99,9 @@ test('a newcomer certifies as person, then as agent', async ({ phoneOf }) => {
   await phone.tap('提交认证')
   await phone.isTold('打款金额不正确')
 
-  await phone.tap('提交认证', phone.screen.locator('.page-footer'))
+  await phone.tap('提交认证')
   await phone.type('请输入打款金额', String(DEMO_AMOUNT))
-  await phone.tap('提交认证', phone.screen.locator('.proof-dialog'))
+  await phone.tap('提交认证')
   await phone.isTold(/^认证成功$/)
   await findsCompanyCertified(phone, 3)
 })

@@ -21,13 +21,16 @@ interface Options<Args extends unknown[], Reply> {
   after?(reply: Reply, ...args: Args): unknown
   /** The text for a refusal that brings none. */
   failure?: string
+  /** Said of every refusal, above the service's reason. */
+  refused?: string
 }
 
 /** A button that sends something. Whatever goes wrong, the user is told and the input stays. */
 export function useSave<Reply extends { code: number; msg?: string }, Args extends unknown[] = []>(
   options: Options<Args, Reply>,
 ) {
-  const { checks, say = toast, question, send, success, after, failure = '操作失败' } = options
+  const { checks, say = toast, question, send, success, after } = options
+  const { refused, failure = '操作失败' } = options
   const uploads = usePageUploads()
 
   const { run: save, busy: saving } = useBusy(async (...args: Args) => {
@@ -37,7 +40,7 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
     if (question && !(await confirm(question))) return
 
     const reply = await send(...args)
-    if (reply.code !== 200) return say(reply.msg || failure)
+    if (reply.code !== 200) return say([refused, reply.msg].filter(Boolean).join('\n') || failure)
     if (success) toastSuccess(success)
     await after?.(reply, ...args)
   })

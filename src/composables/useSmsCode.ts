@@ -13,10 +13,11 @@ interface Options {
   phone?(): string
   /** When the pause before the next sending starts: at the tap, or once the service has sent. */
   pauseFrom?: 'tap' | 'sent'
+  refused?: string
 }
 
 /** Asks for an SMS code, at most once a minute. `SmsCodeField` shows it. */
-export function useSmsCode({ send, phone, pauseFrom = 'tap' }: Options) {
+export function useSmsCode({ send, phone, pauseFrom = 'tap', refused }: Options) {
   const uuid = ref('')
   /** Absent before the first sending; below 0 once the pause is over. */
   const secondsLeft = ref<number>()
@@ -53,6 +54,7 @@ export function useSmsCode({ send, phone, pauseFrom = 'tap' }: Options) {
       return send()
     },
     failure: '发送失败',
+    refused,
     after({ data }: ApiResult) {
       if (pauseFrom === 'sent') pause()
       uuid.value = (data as { uuid?: string } | undefined)?.uuid ?? ''

@@ -27,6 +27,7 @@ function listOrders(call: Call) {
 function counters(call: Call) {
   const firm = call.firmId
   const count = (query: Query = {}) => orders.count(call, { ...query, firm })
+  const underContract = { status: UNDER_CONTRACT }
   const bought = Object.values(STATUS).filter((status) => status !== STATUS.returned)
   return {
     purchaseTotalCount: count(),
@@ -34,11 +35,12 @@ function counters(call: Call) {
     purchaseDSCHTCount: count({ status: STATUS.awaitsContract }),
     purchaseDFHCount: count({ status: STATUS.awaitsDelivery }),
     purchaseDXSCount: count({ status: STATUS.awaitsSale }),
-    purchaseFPWSHCount: count({
-      status: UNDER_CONTRACT,
-      equal: { invoiceStatus: [INVOICE_STATUS.none, INVOICE_STATUS.some] },
-    }),
-    purchaseTotalMoney: orders.sumMoney(call, 'goodsValue', { firm, status: bought }),
+    purchaseFPWSHCount:
+      count(underContract) - count({ ...underContract, key: String(INVOICE_STATUS.all) }),
+    // This one reads every order, so it waits until it is asked for.
+    get purchaseTotalMoney() {
+      return orders.sumMoney(call, 'goodsValue', { firm, status: bought })
+    },
   }
 }
 

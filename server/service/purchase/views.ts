@@ -97,7 +97,9 @@ function suppliersView(context: Context, order: Order): PurchaseOrder {
     ...NO_CHARGES,
     fsuunitPrice: line.unitPrice,
   }))
-  return { ...view, source: 1, itemList }
+  // What is the buyer's purchase contract is the supplier's sales contract.
+  const contracts = { salesContractId: order.purchaseContractId, purchaseContractId: null }
+  return { ...view, ...contracts, source: 1, itemList }
 }
 
 export const showOrder = (order: Order, call: Call) =>

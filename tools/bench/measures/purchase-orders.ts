@@ -1,5 +1,4 @@
 import { join } from 'node:path'
-import type { Page } from '@playwright/test'
 import { ORDER_STATUS as STATUS } from '@common/purchase-order'
 import { createService, type Service } from '@server/service'
 import { PEOPLE } from '@server/service/account/seed'
@@ -9,11 +8,13 @@ import { demoOrder, demoPayee } from '@server/service/purchase/demo'
 import { readSettings } from '@server/settings'
 import { Phone } from '../../../tests/support/phone'
 import { median, millisecondsOf, slowDown, tapToFrame, type Figure, type Measure } from '../measure'
+import { frameTimes, startWithRows, timeToNextPage } from '../scrolling'
 
 const ORDERS = 5000
 const STATES = [STATUS.draft, STATUS.inApproval, STATUS.awaitsDelivery] as const
 const SUPPLIERS = [PARTNERS.supplier, PARTNERS.settledSupplier, PARTNERS.longNamedSupplier]
-const ROWS = '[data-route$="/purchase-list"] .paged-row'
+const LIST = '[data-route$="/purchase-list"]'
+const ROWS = `${LIST} .paged-row`
 
 const PAGE = `${ORDER_PATH}/list?pageSize=10`
 const CALLS = {
@@ -56,39 +57,6 @@ async function serviceTimes({ dispatch }: Service, token: string) {
   return figures
 }
 
-/** Drags the list to its end until no page is left; answers how long each page took to show. */
-const loadAll = (page: Page) =>
-  page.evaluate(async (selector) => {
-    const body = document.querySelector(selector)!.closest('main')!
-    const list = body.querySelector('.paged-list')!
-    const times: number[] = []
-    while (!list.lastElementChild!.textContent.includes('没有更多了')) {
-      const [start, last] = [performance.now(), list.querySelector('.reach')!.previousElementSibling]
-      do {
-        body.scrollTop = body.scrollHeight
-        await new Promise(requestAnimationFrame)
-      } while (list.querySelector('.reach')!.previousElementSibling === last)
-      times.push(performance.now() - start)
-    }
-    return times
-  }, ROWS)
-
-/** The times between frames of a brisk scroll upwards from the middle, shortest first. */
-const frameTimes = (page: Page) =>
-  page.evaluate(async (selector) => {
-    const body = document.querySelector(selector)!.closest('main')!
-    body.scrollTop = body.scrollHeight / 2
-    const stamps: number[] = []
-    while (stamps.length <= 300) {
-      body.scrollTop -= 40
-      stamps.push(await new Promise(requestAnimationFrame))
-    }
-    return stamps
-      .slice(1)
-      .map((stamp, at) => stamp - stamps[at])
-      .sort((a, b) => a - b)
-  }, ROWS)
-
 /** The purchase order list of a firm that has been trading for years. */
 export default (async ({ browser, server }) => {
   const service = await createService(readSettings(), join(server.dataDir, 'kestrine.db'))
@@ -96,33 +64,37 @@ export default (async ({ browser, server }) => {
   const figures = await serviceTimes(service, await server.tokenOf(PEOPLE.trader))
   service.close()
 
-  async function openList(slowed: boolean) {
+  const workbench = async () => {
     const { page, screen } = await Phone.start(browser, server, PEOPLE.trader, '/pages/works/works')
     await page.waitForLoadState('networkidle')
-    if (slowed) await slowDown(page)
-    const time = await tapToFrame(screen.getByText('采购订单', { exact: true }).first(), ROWS)
-    return { page, time }
+    return { page, entry: screen.getByText('采购订单', { exact: true }).first() }
   }
 
-  const opening = await median(5, async () => {
-    const { page, time } = await openList(true)
-    await page.context().close()
-    return time
-  })
+  const opening = (content: string) =>
+    median(5, async () => {
+      const { page, entry } = await workbench()
+      await slowDown(page)
+      const time = await tapToFrame(entry, content)
+      await page.context().close()
+      return time
+    })
+  figures.push(
+    figure('tap to first content, slowed 4×', await opening(`${LIST} main *`), 100),
+    figure('tap to the first rows, slowed 4×', await opening(ROWS)),
+  )
 
-  const { page } = await openList(false)
-  const pages = await loadAll(page)
-  if ((await page.locator(ROWS).count()) < ORDERS) throw new Error('The list ended early')
+  const { page, entry } = await workbench()
+  await startWithRows(page, ORDERS)
+  await tapToFrame(entry, ROWS)
   await slowDown(page)
-  const frames = await frameTimes(page)
+  const body = page.locator(`${LIST} main`)
+  const frames = await frameTimes(body)
+  const share = (part: number) => frames[Math.floor(frames.length * part)]
+  figures.push(
+    figure('frame of scrolling with all loaded, slowed 4×, median', share(0.5), 17),
+    figure('frame of scrolling with all loaded, slowed 4×, 95th percentile', share(0.95), 34),
+    figure('one more page under them, slowed 4×', await timeToNextPage(body)),
+  )
   await page.context().close()
-  console.log(pages.filter((_, i) => i % 50 === 0), pages.length)
-
-  return [
-    ...figures,
-    figure('tap to the first rows, slowed 4×', opening),
-    figure('one more page under 4,900 rows', await median(9, async () => pages.pop()!)),
-    figure('frame while all rows scroll, slowed 4×, median', frames[frames.length / 2], 17),
-    figure('frame while all rows scroll, slowed 4×, 95th percentile', frames[frames.length * 0.95], 34),
-  ]
+  return figures
 }) satisfies Measure

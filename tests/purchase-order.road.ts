@@ -1,0 +1,143 @@
+import { CONTRACTS } from '@server/service/contracts/seed'
+import { PARTNERS } from '@server/service/partners/seed'
+import { demoOrderLine } from '@server/service/purchase/demo'
+import {
+  approveOrder,
+  openDelivery,
+  openOrder,
+  ORDER_LIST,
+  orderIs,
+  pushToSupplier,
+  submitOrder,
+  uploadContract,
+} from './support/deal/order'
+import type { Phone } from './support/phone'
+import { expect, PEOPLE, test } from './support/road'
+import type { TestServer } from './support/server'
+import { chooseAction, openFromWorkbench, sheetCloses } from './support/steps'
+
+const ORDER = '/steel/purchase/purchaseorder'
+
+/** A new order like a seeded one for the supplying firm, with awkward fractions; answers its title. */
+async function newOrder(server: TestServer) {
+  const token = await server.tokenOf(PEOPLE.trader)
+  const call = (method: string, url: string, data = {}) =>
+    server.call(method, ORDER + url, data, token)
+  const { rows } = await call('get', '/list', { status: 5, searchName: PARTNERS.settledSupplier })
+  const { data: model } = await call('get', `/${rows.at(-1).id}`)
+  const itemList = [
+    demoOrderLine('螺纹钢 HRB400E Φ20 北辰钢铁', 33.335, 3680.55, { freight: 85.5 }),
+    demoOrderLine('盘螺 HRB400E Φ8 北辰钢铁', 0.1, 3895.05, { sdjustPrice: -20 }),
+  ]
+  const { data } = await call('post', '/purchaseorderAdd', { ...model, itemList })
+  return `采购单号：${data.id}`
+}
+
+async function filterBy(phone: Phone, chip: string) {
+  await phone.tap('筛选')
+  await phone.tap(chip)
+  await phone.tap('搜索')
+  await sheetCloses(phone)
+}
+
+test('an order is approved, put under contract, pushed and ready for delivery', async ({
+  server,
+  phoneOf,
+}) => {
+  const order = await newOrder(server)
+  const trader = await phoneOf(PEOPLE.trader, ORDER_LIST)
+  await trader.sees(/123060\.64.*33\.435/)
+  await openOrder(trader, order)
+  await trader.sees('122691.13', '369.51', '33.435吨', '123060.64', '2850.14元')
+  await trader.tap('收起')
+  await expect(trader.screen).not.toContainText('122691.13')
+
+  await trader.tap('推送给供应商')
+  await trader.isTold('只有审批通过且尚未完结的采购单才能推送')
+  await submitOrder(trader)
+  await approveOrder(await phoneOf(PEOPLE.manager))
+
+  await trader.back()
+  await openOrder(trader, order)
+  await uploadContract(trader)
+  await orderIs(trader, '待发货')
+  await trader.sees(/货款.*挂账金额123060\.64/, /运费.*挂账金额2850\.14/)
+  await pushToSupplier(trader, '赵强')
+  await openDelivery(trader)
+
+  const supplier = await phoneOf(PEOPLE.supplierTrader)
+  await openFromWorkbench(supplier, '采购订单')
+  await openOrder(supplier, `商 ${order}`)
+  await supplier.sees('123060.64', '已推送，待确认')
+  await expect(supplier.screen).not.toContainText(/操作|审批|承运商|挂账|销售合同/)
+})
+
+test('a linked contract, then invoices that outlive a refusal and a lost network', async ({
+  phoneOf,
+}) => {
+  const phone = await phoneOf(PEOPLE.trader, ORDER_LIST)
+  await filterBy(phone, '待上传合同')
+  await openOrder(phone, PARTNERS.settledSupplier)
+  const id = new URL(phone.page.url()).searchParams.get('id')
+  await chooseAction(phone, '操作', '上传合同')
+  await phone.tap('关联合同')
+  await phone.sees(CONTRACTS.confirmed)
+  await expect(phone.front).not.toContainText(CONTRACTS.purchaseApproved)
+  await phone.tap(`合同编号：${CONTRACTS.confirmed}`)
+  await phone.isTold('采购合同关联成功')
+  await orderIs(phone, '待发货')
+
+  const upload = async (answer: string | RegExp) => {
+    await phone.tap('确认上传')
+    await phone.isTold(answer)
+  }
+  await chooseAction(phone, '操作', '上传发票')
+  await upload('请先上传发票')
+  await phone.attach()
+  await upload('请输入发票金额')
+  await phone.type('请输入发票金额', '0.001')
+  await upload('请输入发票号码')
+  await phone.type('请输入发票号码', '00412876')
+  await upload('发票金额必须大于0')
+  await phone.type('请输入发票金额', '100000')
+  await phone.page.context().setOffline(true)
+  await upload(/网络/)
+  await phone.page.context().setOffline(false)
+  await upload('上传成功')
+
+  await sheetCloses(phone)
+  await phone.back()
+  await filterBy(phone, '部分收回')
+  await phone.sees(`采购单号：${id}`)
+})
+
+test('only an order that waits for sale can be chosen; it can still be returned', async ({
+  server,
+  phoneOf,
+}) => {
+  const order = await newOrder(server)
+  const phone = await phoneOf(PEOPLE.trader, ORDER_LIST)
+  const circle = phone.screen.locator('.tick-row', { hasText: order }).getByRole('checkbox')
+  await phone.tap('选择采购单')
+  await circle.tap()
+  await phone.isTold('请选择待销售或者部分销售的订单')
+  await phone.tap('立即销售')
+  await phone.isTold('请选择需要销售的采购单')
+
+  await openOrder(phone, order)
+  await chooseAction(phone, '操作', '修改状态')
+  await phone.tap('待销售')
+  await orderIs(phone, '待销售')
+  await phone.back()
+  await expect(phone.screen.locator('.tick-row', { hasText: order })).toContainText('待销售')
+  await circle.tap()
+  await phone.tap('立即销售')
+  await phone.isAt('/pages/purchaseplan/salesOrder')
+
+  await phone.back()
+  await openOrder(phone, order)
+  await chooseAction(phone, '操作', '退款退货')
+  await phone.tap('确定')
+  await orderIs(phone, '退款退货')
+  await phone.sees(/货款\s*已结清/)
+})

@@ -5,6 +5,8 @@ interface UserFields {
   /** Also the login name. */
   phonenumber: string
   nickName: string
+  /** The name on the identity card, once certified; unlike `nickName`, it cannot be changed. */
+  realName?: string
   avatar: string
   email?: string
   passwordHash: string
@@ -43,6 +45,8 @@ export const firms = new Kind<FirmFields>('firm', {
 })
 
 export const userByPhone = (context: Context, phone: string) => users.first(context, { key: phone })
+
+export const realNameOf = (user: User) => user.realName ?? user.nickName
 
 export const membersOf = (context: Context, firmId: number) =>
   users.all(context).filter((user) => user.firmIds.includes(firmId))

@@ -77,7 +77,8 @@ export async function seedPeople({ context }: Demo) {
     { phonenumber: PEOPLE.newcomer, nickName: '孙晓', firmIds: [newcomers], isAuth: 0 },
   ]
   const hashes = await Promise.all(people.map(() => hashPassword(context.settings.demoPassword)))
-  people.forEach((person, at) =>
-    users.insert(context, { avatar: '', isAuth: 1, passwordHash: hashes[at], ...person }),
-  )
+  people.forEach(({ isAuth = 1, ...person }, at) => {
+    const realName = isAuth ? person.nickName : undefined
+    users.insert(context, { ...person, isAuth, realName, avatar: '', passwordHash: hashes[at] })
+  })
 }

@@ -9,7 +9,6 @@ import { approvals } from '.'
 import { approvalOf } from './demo'
 import { abandonApproval } from './engine'
 import { defineApproval, type Approvable } from './rule'
-import { addTemplate } from './templates'
 
 const orders = new FirmKind<Approvable & { unpayable?: boolean }>('testOrder', { label: '订单' })
 const checks = new FirmKind<Approvable>('testCheck', { label: '核价单' })
@@ -130,7 +129,8 @@ test('a chosen template brings its copies, and serves the modification too', asy
   expect(order.now().status).toBe(13)
 })
 
-test('a firm without templates gets one, decided by its legal person', async () => {
+test('a firm without templates gets one, decided by its legal person and no namesake', async () => {
+  await supplierTrader.put('/system/user/profile', { nickName: '刘海峰' })
   const order = newOrder({}, supplierTrader)
   await order.submit()
   await decide(supplierManager, 'adopt', await order.waitIdOf(supplierManager))
@@ -151,8 +151,7 @@ test('a record is named by its whole key', async () => {
 describe('two approvers of one level', () => {
   async function submitted() {
     const order = newOrder()
-    const levels = [[manager.call.user.id, director.call.user.id]]
-    const { id } = addTemplate(trader.call, { type: 2, name: '会签', levels, copies: [] })
+    const { id } = (await templatesFor(trader, 2)).find(({ name }) => name === '会签审批')!
     await trader.post('/oa/oa/task/submitTask', { ...order.task, approvalTempId: id })
     return { order, first: await order.waitIdOf(manager), second: await order.waitIdOf(director) }
   }

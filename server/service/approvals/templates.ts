@@ -21,16 +21,14 @@ const templates = new FirmKind<TemplateFields>('approvalTemplate', {
   key: (template) => String(template.type),
 })
 
-export const addTemplate = (call: Call, fields: TemplateFields) => templates.create(call, fields)
-
 /** A firm that has none for a type gets one: its legal person decides, or else its first member. */
 export function templatesOf(call: Call, type: number): Template[] {
   const own = templates.all(call, { firm: call.firmId, key: String(type) })
   if (own.length || !TYPE_NAMES[type]) return own
   const { corporateName } = firms.get(call, call.firmId)
   const members = membersOf(call, call.firmId)
-  const head = members.find(({ nickName }) => nickName === corporateName) ?? members[0]
-  return [addTemplate(call, { type, name: '负责人审批', levels: [[head.id]], copies: [] })]
+  const head = members.find(({ realName }) => realName === corporateName) ?? members[0]
+  return [templates.create(call, { type, name: '负责人审批', levels: [[head.id]], copies: [] })]
 }
 
 export function approver(context: Context, userId: number): Approver {
@@ -53,10 +51,11 @@ export function seedTemplates(demo: Demo) {
   const director = call.user.id
   const manager = demo.as(PEOPLE.manager).call.user.id
   for (const type of Object.keys(TYPE_NAMES).map(Number)) {
-    addTemplate(call, { type, name: '两级审批', levels: [[manager], [director]], copies: [] })
+    templates.create(call, { type, name: '两级审批', levels: [[manager], [director]], copies: [] })
   }
-  // Contracts and purchase orders also have a short way.
+  // Contracts and purchase orders also have two ways of one level.
   for (const type of [1, 2]) {
-    addTemplate(call, { type, name: '经理审批', levels: [[manager]], copies: [director] })
+    templates.create(call, { type, name: '经理审批', levels: [[manager]], copies: [director] })
+    templates.create(call, { type, name: '会签审批', levels: [[manager, director]], copies: [] })
   }
 }

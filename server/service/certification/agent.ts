@@ -1,5 +1,6 @@
 import { randomInt } from 'node:crypto'
 import { digest } from '../account/passwords'
+import { realNameOf } from '../account/people'
 import type { Call, UserCall } from '../core/call'
 import { field, filled, parse } from '../core/fields'
 import { HOSTED, keyedAddress } from '../core/hosted'
@@ -10,7 +11,7 @@ import type { Attempt } from './attempts'
 import { branchOf, searchBanks } from './banks'
 import { letterOf } from './letter'
 import { licenceForm } from './licence'
-import { idCardNumber, realNameOf } from './person'
+import { idCardNumber } from './person'
 
 const LETTER = `${HOSTED}/letter`
 
@@ -35,7 +36,7 @@ function start(call: UserCall) {
     tenantOpenNum: branch.code,
     tenantBankNum: entBankCard,
   }
-  const agency = { agentName: realNameOf(call), corporateIdCard, account }
+  const agency = { agentName: realNameOf(call.user), corporateIdCard, account }
   const { url, keyHash } = keyedAddress(LETTER)
   const attempt = startAttempt(call, { ...licence, agency, keyHash, status: STATE.awaitsLetter })
   return { verifyId: attempt.id, authLicenceUrl: url }

@@ -1,10 +1,10 @@
 import { redeemSmsCode, sendSmsCode } from '../account/codes'
+import { realNameOf } from '../account/people'
 import type { Call } from '../core/call'
 import { filled, parse } from '../core/fields'
 import { certified } from '../core/route'
 import { COMPANY_AUTH, flow, prove, startAttempt, STATE, stepRoute, type Attempt } from './attempts'
 import { licenceForm } from './licence'
-import { realNameOf } from './person'
 
 const smsFor = ({ user }: Call, attempt: Attempt) => ({
   purpose: `company certification ${attempt.id}`,
@@ -14,7 +14,7 @@ const smsFor = ({ user }: Call, attempt: Attempt) => ({
 /** The legal representative certifies the company by a code sent to their own number. */
 export const legalPersonRoutes = [
   certified.post(`${COMPANY_AUTH}/submitCorporateCert`, (call) => {
-    const licence = { ...parse(licenceForm, call.input), corporateName: realNameOf(call) }
+    const licence = { ...parse(licenceForm, call.input), corporateName: realNameOf(call.user) }
     return { verifyId: startAttempt(call, { ...licence, status: STATE.awaitsCode }).id }
   }),
 

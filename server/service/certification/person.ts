@@ -18,11 +18,6 @@ const realNames = new Kind<IdCard & IdCardPictures & { userId: number; keyHash?:
   { label: '实名认证', parent: (record) => record.userId, key: (record) => record.keyHash },
 )
 
-const realNameRecord = (call: UserCall) => realNames.first(call, { parent: call.user.id })
-
-/** The demo people were certified without a submission. */
-export const realNameOf = (call: UserCall) => realNameRecord(call)?.realName ?? call.user.nickName
-
 export const idCardNumber = (fault: string) =>
   field.text.refine((number) => /^\d{17}[\dX]$/i.test(number), fault)
 
@@ -36,7 +31,7 @@ const submission = z.object({
 function submit(call: UserCall): FaceCheck {
   if (call.user.isAuth === 1) refuse('您已完成实名认证')
   const form = parse(submission, call.input)
-  const earlier = realNameRecord(call)
+  const earlier = realNames.first(call, { parent: call.user.id })
   if (earlier) realNames.remove(call, earlier)
   const { url, keyHash } = keyedAddress(FACE)
   const { id } = realNames.insert(call, { ...form, userId: call.user.id, keyHash })
@@ -49,7 +44,7 @@ function passFaceCheck(call: OpenCall) {
   const record = openCheck(call)
   if (!record) return FACE_PAGES.spent
   realNames.update(call, record, { keyHash: undefined })
-  users.update(call, { id: record.userId }, { isAuth: 1 })
+  users.update(call, { id: record.userId }, { isAuth: 1, realName: record.realName })
   return FACE_PAGES.passed
 }
 

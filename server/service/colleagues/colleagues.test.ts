@@ -13,6 +13,13 @@ test("lists the firm's own people, and nothing private of them", async () => {
   expect(members[0]).not.toHaveProperty('passwordHash')
 })
 
+test('a colleague who takes another nickname keeps their real name', async () => {
+  await trader.put('/system/user/profile', { nickName: '小陈' })
+  expect(await trader.post(LIST)).toContainEqual(
+    expect.objectContaining({ nickName: '小陈', realName: '陈立' }),
+  )
+})
+
 test('answers a page of them, newest first, with the total', async () => {
   const all = await trader.post<Member[]>(LIST)
   const page = await trader.send('post', LIST, { pageNum: 2, pageSize: 2, isAsc: 'desc' })

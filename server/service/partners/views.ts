@@ -7,7 +7,7 @@ import type {
   Partner,
 } from '@/api/company'
 import type { Member } from '@/api/tenant'
-import { firms, membersOf, type Firm } from '../account/people'
+import { firms, membersOf, realNameOf, type Firm } from '../account/people'
 import type { Context } from '../core/call'
 import type { Kind } from '../core/kind'
 import {
@@ -26,11 +26,11 @@ export const firmBehind = (context: Context, partner: { qualificationNum: string
   firms.first(context, { key: partner.qualificationNum, equal: { isAuth: 1 } })
 
 export const memberList = (context: Context, firmId: number): Member[] =>
-  membersOf(context, firmId).map(({ id, nickName, avatar }) => ({
-    userId: id,
-    nickName,
-    realName: nickName,
-    avatar,
+  membersOf(context, firmId).map((user) => ({
+    userId: user.id,
+    nickName: user.nickName,
+    realName: realNameOf(user),
+    avatar: user.avatar,
   }))
 
 /** Removed accounts too. */

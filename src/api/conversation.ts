@@ -26,6 +26,8 @@ interface Sides {
 
 export interface Conversation extends Sides {
   id: number
+  /** 1 and 2 approval messages, 4 warnings, 5 group chat, 6 chat of two. */
+  type: number
 }
 
 /** Begins the conversation of two people, or finds the one that they have. */

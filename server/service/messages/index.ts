@@ -1,10 +1,12 @@
 import type { Area } from '../core/area'
-import { loggedIn } from '../core/route'
+import { loggedIn, post } from '../core/route'
+import { startConversation } from './conversations'
 
 export const messages: Area = {
   name: 'messages',
   routes: [
-    // The service keeps no conversations yet, so nobody has anything unread.
+    post('/system/conversation/startConversationV2', startConversation),
+    // The service keeps no messages yet, so nobody has anything unread.
     loggedIn.post('/system/conversation/getTotalUnreadAmount', () => 0),
   ],
 }

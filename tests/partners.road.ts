@@ -1,6 +1,7 @@
 import { PARTNERS } from '@server/service/partners/seed'
 import type { Phone } from './support/phone'
 import { expect, PEOPLE, test } from './support/road'
+import { openFromWorkbench, pickGoods, pickPartner } from './support/steps'
 
 const CONTACTS_TAB = '/pages/maillist/maillist'
 const NAME = '嘉兴禾川钢材有限公司'
@@ -13,11 +14,10 @@ async function addCard(phone: Phone, button: string, fields: Record<string, stri
   }
 }
 
-test('a supplier is added, found in its directory and edited', async ({ phoneOf }) => {
+test('a customer is added, found in its directory, edited and picked', async ({ phoneOf }) => {
+  test.slow()
   const phone = await phoneOf(PEOPLE.trader, CONTACTS_TAB)
-  await phone.sees('李敏', '王建国')
-  await expect(phone.screen).not.toContainText('陈立')
-  await phone.tap('我的供应商')
+  await phone.tap('我的客户')
   await phone.tap('+新增')
 
   await phone.type('公司名称', NAME)
@@ -34,7 +34,7 @@ test('a supplier is added, found in its directory and edited', async ({ phoneOf 
   await addCard(phone, '联系人', { 联系人: '沈二', 手机号: '13500000002' })
   await phone.tap('立即新增')
 
-  await phone.isAt('/pages/maillist/supplier-list')
+  await phone.isAt('/pages/maillist/customer-list')
   await phone.tap(NAME)
   await phone.sees('浙江省嘉兴市南湖区', '620001', '620002', '沈一', '沈二')
 
@@ -45,13 +45,34 @@ test('a supplier is added, found in its directory and edited', async ({ phoneOf 
   await phone.isTold('删除成功')
   await phone.tap('立即修改')
 
-  await phone.isAt('/pages/supplier/supplier-detail/supplier-detail')
+  await phone.isAt('/pages/customer/customer-detail/customer-detail')
   await phone.sees('江苏省苏州市吴江区', '620003', '620002', '沈二')
   await expect(phone.screen).not.toContainText(/620001|沈一/)
 
   const { pathname, search } = new URL(phone.page.url())
   const stranger = await phoneOf(PEOPLE.supplierTrader, pathname + search)
   await stranger.sees('客商不存在或无权查看')
+
+  await openFromWorkbench(phone, '创建合同')
+  await pickPartner(phone, '请选择客户名称', NAME, '南湖支行-620002', '沈二')
+  await phone.sees(
+    NAME,
+    '91330400MA9KS00001',
+    '620002',
+    '沈二',
+    '13500000002',
+    '江苏省苏州市吴江区',
+  )
+  await expect(await pickGoods(phone, '角钢', 'Q355B', '63×6')).toContainText('角钢 Q355B-63×6')
+})
+
+test('a tap on a colleague opens the chat with them', async ({ phoneOf }) => {
+  const phone = await phoneOf(PEOPLE.trader, CONTACTS_TAB)
+  await phone.sees('李敏', '王建国')
+  await expect(phone.screen).not.toContainText('陈立')
+  await phone.tap('李敏')
+  await phone.isAt('/pages/msg/chat')
+  await expect(phone.page).toHaveURL(/conversation_id=\d+$/)
 })
 
 test('a provider form outlasts an outage, and ends on the directory', async ({

@@ -83,5 +83,8 @@ export const ofTask = (call: Call, task: Task) => ({ firm: call.firmId, key: tas
 export const runningOn = (context: Context, record: { id: number }) =>
   applications.first(context, { parent: record.id, status: APPLICATION.running })
 
+export const wasApproved = (context: Context, record: { id: number }) =>
+  applications.count(context, { parent: record.id, status: APPLICATION.approved }) > 0
+
 export const stepsOf = (context: Context, application: Application, ...status: number[]) =>
   steps.all(context, { parent: application.id, status: status.length ? status : undefined })

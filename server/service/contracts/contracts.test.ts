@@ -97,6 +97,14 @@ describe('rights', () => {
     await expect(trader.del(`${BASE}/${contract.id}`)).rejects.toThrow('当前状态不允许')
   })
 
+  test('a contract that was once approved stays, even as a draft again', async () => {
+    const { id } = seeded('reopened')
+    const approval = approvalOf(demo, 1, id)
+    await approval.submit()
+    await approval.withdraw()
+    await expect(trader.del(`${BASE}/${id}`)).rejects.toThrow('曾审批通过')
+  })
+
   test('the handler submits and withdraws a sales contract, anybody a purchase contract', async () => {
     const approval = (name: keyof typeof CONTRACTS) => approvalOf(demo, 1, seeded(name).id)
     await expect(approval('draft').submit(manager)).rejects.toThrow('仅经办人')

@@ -1,4 +1,5 @@
 import { CONTRACT, CONTRACT_TYPE } from '@common/contract'
+import { wasApproved } from '../approvals/records'
 import { defineApproval } from '../approvals/rule'
 import type { Area } from '../core/area'
 import type { Call } from '../core/call'
@@ -58,6 +59,8 @@ const contractRoutes = [
     saved: (contract, call) => contractLines.save(call, contract, parseLines(goodsLine, call.body)),
     remove(contract, call) {
       contractFlow.check(call, contract, 'remove')
+      // Reopened and withdrawn, it is a draft again, but plans and orders may stand on it.
+      if (wasApproved(call, contract)) refuse('曾审批通过的合同不能删除')
       contractLines.clear(call, contract)
       removeAgreements(call, contract)
     },

@@ -18,6 +18,9 @@ export const CONTRACT = {
 export const EDITABLE: number[] = [CONTRACT.draft, CONTRACT.rejected, CONTRACT.reopened]
 export const DELETABLE: number[] = [CONTRACT.draft, CONTRACT.rejected]
 
+/** The refusal by which the creation form knows that a contract's number is taken. */
+export const DUPLICATE_NUMBER = '该合同号已存在！'
+
 /** `letsignType` and `letsignStatus`, as the e-sign service numbers them. */
 export const SIGNING = {
   awaitsSender: { letsignType: 5, letsignStatus: 1 },

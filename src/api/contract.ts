@@ -94,9 +94,12 @@ export interface Agreement extends ContractTerms, ContractState, ContractParties
 }
 
 /** A contract as its form holds it. */
-export type ContractDraft = Partial<ContractFields> & { id?: number; itemList: GoodsItem[] | null }
-
-export const DUPLICATE_NUMBER = '该合同号已存在！'
+export type ContractDraft = Partial<ContractFields> & {
+  id?: number
+  itemList: GoodsItem[] | null
+  /** Always empty: the attachments travel in `filesListContent`. */
+  filePickerList?: []
+}
 
 const BASE = '/steel/steel/contract'
 const contractList = (name: string) => (query?: ListQuery) =>

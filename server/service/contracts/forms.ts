@@ -2,6 +2,7 @@ import { z } from 'zod'
 import {
   companyParty,
   CONTRACT_TYPE,
+  DUPLICATE_NUMBER,
   partyFields,
   sharesAreWhole,
   type Side,
@@ -60,7 +61,7 @@ export function readContract(call: Call, stored?: ContractRecord) {
   const form = { ...readTerms(call), ...parse(settings, call.body), ...readProject(call, stored) }
   if (stored && stored.contractType !== form.contractType) refuse('合同类型不能修改')
   const namesake = contracts.first(call, { firm: call.firmId, key: form.contractCode })
-  if (namesake && namesake.id !== stored?.id) refuse('该合同号已存在！')
+  if (namesake && namesake.id !== stored?.id) refuse(DUPLICATE_NUMBER)
 
   if (form.contractType === CONTRACT_TYPE.purchase) {
     required(form.filesListContent, '请上传合同附件')
@@ -72,7 +73,7 @@ export function readContract(call: Call, stored?: ContractRecord) {
   return { ...form, ...customer, ...(!stored && ownParty(call, 'seller')) }
 }
 
-const period = z.object({ contractDays: field.number, contractProportion: field.number })
+const period = z.object({ contractDays: field.id, contractProportion: field.number })
 
 export function readPeriods(call: Call) {
   const periods = parse(field.list(period), call.input.steelContractPricing)

@@ -42,7 +42,8 @@ export function parse<Schema extends z.ZodType>(schema: Schema, input: unknown):
   const result = schema.safeParse(input)
   if (result.success) return result.data
   const [issue] = result.error.issues
-  return refuse(issue.code === 'custom' ? issue.message : `填写有误：${issue.path.join('.')}`)
+  if (issue.code === 'custom') refuse(issue.message)
+  return refuse(issue.path.length ? `填写有误：${issue.path.join('.')}` : '填写有误')
 }
 
 /** The value, unless it was left out. */

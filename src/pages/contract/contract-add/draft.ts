@@ -4,6 +4,7 @@ import type { PartnerPick } from '@/api/company'
 import type { ContractDraft } from '@/api/contract'
 import type { GoodsItem } from '@/api/goodsitem'
 import type { Check } from '@/composables/useSave'
+import { money, weight } from '@/utils/format'
 
 export type SalesDraft = ContractDraft & { itemList: GoodsItem[] }
 
@@ -38,12 +39,13 @@ export const projectChecks = (form: ContractDraft): Check[] => [
 /** The form with all that follows from it, as it is sent. */
 export function salesBody(form: SalesDraft) {
   const { totalWeight, totalMoney } = documentTotals(form.itemList)
+  const hasLines = form.itemList.length > 0
   return {
     ...form,
     contractType: CONTRACT_TYPE.sales,
     project: projectText(form),
     itemList: form.itemList.map(withFigures),
-    totalWeight,
-    totalMoney,
+    totalWeight: hasLines ? weight(totalWeight) : undefined,
+    totalMoney: hasLines ? money(totalMoney) : undefined,
   }
 }

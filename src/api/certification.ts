@@ -1,4 +1,6 @@
-import { post } from './request'
+import { del, get, path, post, put, type Id } from './request'
+
+const COMPANY_AUTH = '/system/tenant/companyauth'
 
 export interface IdCardPictures {
   frontImage: string
@@ -48,4 +50,24 @@ export const getLoginUserCertInfo = () =>
 
 /** Head banks; with `code`, the branches of that bank. */
 export const queryBank = (search: { name: string; code?: string | null }) =>
-  post<Bank[]>('/system/tenant/companyauth/queryBank', search)
+  post<Bank[]>(`${COMPANY_AUTH}/queryBank`, search)
+
+// Further certification calls, for services that offer them.
+export const getIsRealName = () => post('/system/user/getIsRealName')
+export const getMyRealNameInfo = () => post('/system/realname/getMyRealnameInfo')
+export const getRealName = (body: object) => post('/system/realname/getMyRealnameInfo', body)
+export const imageOcr = (body: object) => post('/system/common/imageOcr', body)
+export const ossPolicy = () => get('/system/common/oss/policy')
+export const listCompanyauth = (query: object) => get(`${COMPANY_AUTH}/list`, query)
+export const getCompanyauth = (id: Id) => get(COMPANY_AUTH + path`/${id}`)
+export const addCompanyauth = (body: object) => post(COMPANY_AUTH, body)
+export const updateCompanyauth = (body: object) => put(COMPANY_AUTH, body)
+export const delCompanyauth = (id: Id) => del(COMPANY_AUTH + path`/${id}`)
+export const getAlipayFaceUrl = (body: object) => post(`${COMPANY_AUTH}/getAlipayFaceUrl`, body)
+export const getAlipayFaceResult = (id: Id) => post(COMPANY_AUTH + path`/getAlipayFaceResult/${id}`)
+export const getAuthLicence = (body: object) => post(`${COMPANY_AUTH}/getAuthLicence`, body)
+export const getHasAgentAuthInfo = (body: object) =>
+  post(`${COMPANY_AUTH}/getHasAgentAuthInfo`, body)
+export const submitCompanyAuth = (body: object) => post(`${COMPANY_AUTH}/submitCompanyAuth`, body)
+export const submitCompanyAuthSmscode = (body: object) =>
+  post(`${COMPANY_AUTH}/submitCompanyAuthSmscode`, body)

@@ -73,3 +73,11 @@ export const cloudLogin = (proof: { openid: string; access_token: string }) =>
   })
     .then(({ result }) => result ?? Promise.reject())
     .catch(() => Promise.reject('登录失败2'))
+
+// Further ways in, for services that offer them.
+const STEEL_APP = { systemType: 'steel', loginFrom: LOGIN_SOURCE.loginFrom }
+export const smslogin = (username: string, smsuuid: string, smscode: string) =>
+  postAsVisitor('/auth/smslogin', { username, smsuuid, smscode, ...STEEL_APP })
+export const uniLogin = (username: string, password: string, code: string, uuid: string) =>
+  postAsVisitor('/auth/unilogin', { username, password, code, uuid, ...STEEL_APP })
+export const wxBindTel = (form: object) => post('/auth/wxBindTel', form)

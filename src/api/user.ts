@@ -36,3 +36,17 @@ export interface TruckDriver {
 
 export const findDriverList = (truckNumber: string, carrierId: Id) =>
   get<TruckDriver[]>(path`/tms/truckCompanybind/findDriverList/${carrierId}/${truckNumber}`)
+
+// The upkeep of users and drivers, for services that offer it.
+export const listCompanyById = (id: Id) => get(path`/system/user/listCompanyById/${id}`)
+export const getDriverByTruck = (truck: Id) => post(path`/system/user/getDriverByTruck/${truck}`)
+export const addDriver = (body: object) => post('/express/jxcDriver/addDriverAndTruck', body)
+export const updateDriverAndTruck = (body: object) =>
+  post('/express/jxcDriver/updateDriverAndTruck', body)
+export const selectDriverAndTruckInfoByUserId = (id: Id) =>
+  get(path`/express/jxcDriver/selectDriverAndTruckInfoByUserId/${id}`)
+export const selectJxcDriverList = (query: object) =>
+  get('/express/jxcDriver/selectJxcDriverList', query)
+export const addJxcDriver = (body: object) => post('/express/driver/addJxcDriver', body)
+export const updateJxcDriver = (body: object) => post('/express/driver/updateJxcDriver', body)
+export const selectJxcDriverInfo = (id: Id) => get(path`/express/driver/selectJxcDriverInfo/${id}`)

@@ -2,6 +2,7 @@ import type { Figure } from '@common/decimal'
 import type { BankAccount, Contact, Partner } from './company'
 import type { GoodsItem } from './goodsitem'
 import { get, list, path, post, type Id, type ListQuery } from './request'
+import type { Waybill } from './waybill/waybillaccept'
 import type { Member } from './tenant'
 
 /** A delivery project of the purchase plan that an order came from. */
@@ -125,14 +126,6 @@ export interface PurchaseOrder extends PurchaseOrderRow, Omit<PurchaseOrderForm,
   deliveryList: DeliveryUnit[]
 }
 
-export interface OrderWaybill {
-  id: number
-  /** Dictionary "express_accept_status". */
-  status: number
-  truckNum: string
-  createTime: string
-}
-
 const ORDER = '/steel/purchase/purchaseorder'
 const WAYBILL = '/steel/express/waybill/waybillaccept'
 
@@ -161,7 +154,7 @@ export const pushOrderToSupplier = (data: { pushOrderId: Id; pushUserId: number 
 
 export const checkDeliverGoods = (id: Id) => get(ORDER + path`/checkDeliverGoods/${id}`)
 export const listWaybillByPurchaseOrder = (id: Id) =>
-  get<OrderWaybill[]>(ORDER + path`/listWaybillByPurchaseOrder/${id}`)
+  get<Waybill[]>(ORDER + path`/listWaybillByPurchaseOrder/${id}`)
 /** Answers the key by which the sales order page asks for the chosen orders. */
 export const verifyMultiplePurchaseorderTosale = (ids: Id[]) =>
   post<string>(`${ORDER}/verifyMultiplePurchaseorderTosale`, ids)

@@ -2,6 +2,7 @@ const ACCEPT = {
   // With pictures alone, Chrome on Android opens the album and does not offer the camera.
   picture: 'image/*,android/allowCamera',
   video: 'video/*',
+  media: 'image/*,video/*,android/allowCamera',
   document: '.pdf,.doc,.docx,.xls,.xlsx,.png,.jpg,.jpeg,.mp4,.avi,.mkv,.mpg,.flv',
 }
 

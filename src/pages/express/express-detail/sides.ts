@@ -1,0 +1,79 @@
+import type { Figure } from '@common/decimal'
+import { LOADING_UNDER_REVIEW, WAYBILL } from '@common/waybill'
+import type { ApiResult } from '@/api/request'
+import {
+  entruckAgree,
+  entruckApplyAndPass,
+  unloadAgree,
+  unloadApplyAndPass,
+  type LoadableItem,
+  type Waybill,
+  type WaybillAccitem,
+  type WaybillDetail,
+} from '@/api/waybill/waybillaccept'
+import { weight } from '@/utils/format'
+
+export interface Confirmation<Line> {
+  /** `basis` is the weight that is known; `typed` is the one to confirm. */
+  rows: { line: Line; basis: Figure; typed: Figure }[]
+  proof: string
+  time: string
+}
+
+/** All that the confirmations of loading and of unloading differ in. */
+export interface Side<Line> {
+  name: '装货' | '卸货'
+  /** The same, said of the truck. */
+  verb: '装车' | '卸车'
+  basisLabel: string
+  needsWeights: boolean
+  start(detail: WaybillDetail): Omit<Confirmation<Line>, 'time'>
+  send(waybill: Waybill, form: Confirmation<Line>): Promise<ApiResult>
+}
+
+export const LOADING: Side<LoadableItem> = {
+  name: '装货',
+  verb: '装车',
+  basisLabel: '合同重量：',
+  needsWeights: true,
+
+  start: ({ model, requireItem = [] }) => ({
+    rows: requireItem.map((line) => ({ line, basis: line.publishWeight, typed: '' })),
+    proof: model.deliverImages ?? '',
+  }),
+
+  send({ id, status, driverId, truckNum }, { rows, proof, time }) {
+    const itemList = rows.map(({ line: { expressOrderId, remark, ...goods }, typed }) => ({
+      ...goods,
+      waybillId: expressOrderId,
+      acceptId: id,
+      driverId,
+      truckNum,
+      actualWeight: typed,
+    }))
+    const confirm = LOADING_UNDER_REVIEW.includes(status) ? entruckAgree : entruckApplyAndPass
+    return confirm({ id, isPass: 1, itemList, deliverImages: proof, deliveryTime: time })
+  },
+}
+
+export const UNLOADING: Side<WaybillAccitem> = {
+  name: '卸货',
+  verb: '卸车',
+  basisLabel: '装车重量：',
+  needsWeights: false,
+
+  start: ({ model, itemList = [] }) => ({
+    rows: itemList.map((line) => ({
+      line,
+      basis: line.actualWeight,
+      typed: weight(line.actualWeight),
+    })),
+    proof: model.dischargeImages ?? '',
+  }),
+
+  send({ id, status }, { rows, proof, time }) {
+    const itemList = rows.map(({ line, typed }) => ({ id: line.id, dischargeWeight: typed }))
+    const confirm = status === WAYBILL.unloadingReported ? unloadAgree : unloadApplyAndPass
+    return confirm({ id, isPass: 1, itemList, dischargeImages: proof, dischargeTime: time })
+  },
+}

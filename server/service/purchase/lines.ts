@@ -8,6 +8,8 @@ import { ORDER_TYPE, orderFlow, orders, type OrderTotals } from './records'
 export const orderLine = chargedLine.extend({ projectId: field.id })
 
 export type OrderLine = LineOf<typeof orderLine> & {
+  /** A transport requirement carries it, and what arrives will need its prices. */
+  isPublished?: boolean
   actualWeight?: number
   actualTotalPrice?: number
 }
@@ -39,6 +41,7 @@ export function orderTotals(lines: OrderLine[]): OrderTotals {
 
 export function checkRemovable(line: OrderLine) {
   if (line.actualWeight) refuse(`${line.goodsCate}已有到货，不能删除`)
+  if (line.isPublished) refuse(`${line.goodsCate}已发布运输需求，不能删除`)
 }
 
 export const orderLines = defineLines(orders, {

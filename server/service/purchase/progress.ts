@@ -34,3 +34,13 @@ export function completeDelivery(call: Call, id: unknown, weightOf: (lineId: num
     retrieveStatus: READY_TO_SETTLE,
   })
 }
+
+/** These lines are given to a carrier, and stay on the order from now on. */
+export function markPublished(call: Call, order: Order, published: { id: unknown }[]) {
+  const lines = orderLines
+    .of(call, order)
+    .map((line) =>
+      published.some(({ id }) => id === line.id) ? { ...line, isPublished: true } : line,
+    )
+  orderLines.save(call, order, lines)
+}

@@ -133,7 +133,10 @@ export const orderFlow = defineFlow(orders, {
     from: [STATUS.awaitsContract, STATUS.awaitsPrepayment, STATUS.awaitsDelivery, ...SALEABLE],
     refusal: '只有审批通过且尚未完结的采购单才能推送',
   },
-  prepaid: { from: [STATUS.awaitsPrepayment], to: STATUS.awaitsDelivery },
+  prepaid: {
+    from: [STATUS.awaitsPrepayment],
+    to: ({ actualWeight }) => (actualWeight > 0 ? STATUS.awaitsSale : STATUS.awaitsDelivery),
+  },
   publish: { from: [STATUS.awaitsDelivery], refusal: '采购单不在待发货状态' },
   delivered: { from: [STATUS.awaitsDelivery], to: STATUS.awaitsSale },
   sell: { from: SALEABLE, refusal: '请选择待销售或者部分销售的订单' },

@@ -6,7 +6,7 @@ import type { RequireItem } from '@/api/express/require'
 import type { Call } from '../core/call'
 import { field, filled, parse } from '../core/fields'
 import { refuse } from '../core/reply'
-import { deliverableOrder, orderLines, type Order } from '../purchase'
+import { deliverableOrder, markPublished, orderLines, type Order } from '../purchase'
 import { loadingSide, tonnes } from './forms'
 import { completed, requirements, requirementsOf } from './records'
 
@@ -115,5 +115,6 @@ export function publishDelivery(call: Call) {
       projectName: project?.projectName ?? order.project,
     }).id
   })
+  markPublished(call, order, steelItemList)
   return { ids }
 }

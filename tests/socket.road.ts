@@ -1,4 +1,4 @@
-import type { Page, WebSocket } from '@playwright/test'
+import type { WebSocket } from '@playwright/test'
 import type { Phone } from './support/phone'
 import { expect, PEOPLE, test } from './support/road'
 
@@ -37,12 +37,6 @@ async function watchLinks({ page }: Phone) {
   }
 }
 
-const setHidden = (page: Page, hidden: boolean) =>
-  page.evaluate((value) => {
-    Object.defineProperty(document, 'hidden', { value, configurable: true })
-    document.dispatchEvent(new Event('visibilitychange'))
-  }, hidden)
-
 test('the link beats, and comes back after a restart of the server', async ({
   phoneOf,
   server,
@@ -61,14 +55,14 @@ test('a link that has given up comes back with the foreground', async ({ phoneOf
   const phone = await phoneOf(PEOPLE.trader)
   const socket = await watchLinks(phone)
   await socket.beats()
-  await setHidden(phone.page, true)
+  await phone.setHidden(true)
   await server.kill()
   await socket.passTimeUntil(() => socket.links.length === 1 + RETRIES && !socket.open().length)
   await phone.page.clock.runFor(10 * RETRY)
   expect(socket.links).toHaveLength(1 + RETRIES)
 
   await server.start()
-  await setHidden(phone.page, false)
+  await phone.setHidden(false)
   await socket.beats()
 })
 
@@ -76,9 +70,9 @@ test('without a network the app says so, and links anew when it returns', async 
   const phone = await phoneOf(PEOPLE.trader)
   const socket = await watchLinks(phone)
   await socket.beats()
-  await setHidden(phone.page, true)
+  await phone.setHidden(true)
   await phone.page.context().setOffline(true)
-  await setHidden(phone.page, false)
+  await phone.setHidden(false)
   await expect(phone.page.getByText('无网络，请检查网络')).toBeAttached()
 
   await phone.page.context().setOffline(false)
@@ -99,8 +93,8 @@ test('a login that ends elsewhere loses its link, and the app forgets the user',
   await server.call('post', '/auth/logout', {}, token!)
   await phone.page.clock.runFor(HEARTBEAT)
   await expect.poll(socket.open).toEqual([])
-  await setHidden(phone.page, true)
-  await setHidden(phone.page, false)
+  await phone.setHidden(true)
+  await phone.setHidden(false)
   await expect(phone.screen).not.toContainText('陈立')
 })
 

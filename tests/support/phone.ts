@@ -90,6 +90,14 @@ export class Phone {
     await this.screen.locator('.tab-bar').getByText(label).tap()
   }
 
+  /** Sends the app to the background, or brings it back. */
+  async setHidden(hidden: boolean) {
+    await this.page.evaluate((value) => {
+      Object.defineProperty(document, 'hidden', { value, configurable: true })
+      document.dispatchEvent(new Event('visibilitychange'))
+    }, hidden)
+  }
+
   async isAt(route: string) {
     await expect(this.screen).toHaveAttribute('data-route', route)
   }

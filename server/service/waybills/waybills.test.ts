@@ -1,0 +1,252 @@
+import { expect, test } from 'vitest'
+import { ORDER_STATUS } from '@common/purchase-order'
+import { OPERATION, WAYBILL, WAYBILL_STATES } from '@common/waybill'
+import type { PurchaseOrder, PurchaseOrderRow } from '@/api/purchaseorder'
+import type { Waybill } from '@/api/waybill/waybillaccept'
+import { approvalOf } from '../approvals/demo'
+import { timestamp } from '../core/time'
+import { ORDER_PATH, ORDER_TYPE } from '../purchase'
+import { demoOrder, demoOrderForm, demoOrderLine } from '../purchase/demo'
+import { testService } from '../testing'
+import { demoDispatch, demoFinish, demoPublish } from '../transport/demo'
+import { tripOf, type Trip } from './demo'
+import { WAYBILL_PATHS as PATHS } from './records'
+
+const { demo, trader, supplierTrader } = await testService()
+
+/** The first two are the same goods, at two prices. */
+const itemList = [
+  demoOrderLine('螺纹钢 HRB400E Φ20 北辰钢铁', 30, 3680.55, { freight: 85.35 }),
+  demoOrderLine('螺纹钢 HRB400E Φ20 北辰钢铁', 20, 3712.33, { sundryCharges: 12.45 }),
+  demoOrderLine('盘螺 HRB400E Φ8 北辰钢铁', 1, 3895.07, { freight: 42.1, sdjustPrice: -0.3 }),
+]
+
+/** An order with one requirement, and two trucks that wait for loading. */
+async function dispatched() {
+  const order = await demoOrder(demo, ORDER_STATUS.awaitsDelivery, { itemList })
+  const [requireId] = await demoPublish(trader, order)
+  return {
+    order,
+    first: tripOf(trader, await demoDispatch(trader, requireId)),
+    second: tripOf(trader, await demoDispatch(trader, requireId)),
+    finish: () => demoFinish(trader, requireId),
+    readOrder: () => trader.get<PurchaseOrder>(`${ORDER_PATH}/${order.id}`),
+  }
+}
+
+async function carry(trip: Trip, weights = [10, 10, 0.5]) {
+  await trip.load(weights)
+  await trip.unload(weights)
+}
+
+async function delivered() {
+  const deal = await dispatched()
+  await carry(deal.first)
+  await carry(deal.second)
+  await deal.finish()
+  return deal
+}
+
+const stateOf = async (trip: Trip) => (await trip.read()).model.status
+
+async function editWeights(trip: Trip, weights: (string | number)[], changes?: Partial<Waybill>) {
+  const lines = (await trip.read()).itemList
+  const itemList = lines.map((line, at) => ({ ...line, dischargeWeight: weights[at] }))
+  return trip.edit({ itemList, ...changes })
+}
+
+const purchasedCents = async () =>
+  Math.round((await trader.post('/steel/steel/getSysIndexInfo')).purchaseTotalMoney * 100)
+
+test('the figures agree to the cent, from the trucks to the home page', async () => {
+  const before = await purchasedCents()
+  const { order, first, second, finish, readOrder } = await dispatched()
+  await first.load([15.2, 9.9, 0.7])
+  await first.unload(['15.1235', 9.877, 0.7])
+  // The second truck takes nothing of the first line.
+  await second.load([undefined, 10.2, 0.1])
+  await second.unload([10.111, 0.1])
+  await finish()
+  expect((await first.read()).model).toMatchObject({ actualWeight: 25.8, dischargeWeight: 25.701 })
+
+  async function expectEverywhere(actualWeight: number, actualTotalPrice: number) {
+    const figures = { status: ORDER_STATUS.awaitsSale, actualWeight, actualTotalPrice }
+    const rows = await trader.get<PurchaseOrderRow[]>(`${ORDER_PATH}/list`)
+    expect(await readOrder()).toMatchObject(figures)
+    expect(rows.find(({ id }) => id === order.id)).toMatchObject(figures)
+    expect((await purchasedCents()) - before).toBe(Math.round(actualTotalPrice * 100))
+  }
+
+  expect(await readOrder()).toMatchObject({
+    itemList: [
+      { actualWeight: 15.124, actualTotalPrice: 55664.64 },
+      { actualWeight: 19.988, actualTotalPrice: 74202.05 },
+      { actualWeight: 0.8, actualTotalPrice: 3115.76 },
+    ],
+    carrierActualPrice: 1324.51,
+    sunderyActualPrice: 248.85,
+    offsetStatus: 2,
+    retrieveStatus: 2,
+  })
+  await expectEverywhere(35.912, 132982.45)
+
+  await editWeights(second, ['10.001', '0'])
+  await expectEverywhere(35.702, 132184.59)
+})
+
+test.each(['finishing', 'unloading', 'editing'] as const)(
+  'the order waits for its last step, be that %s',
+  async (last) => {
+    const { first, second, finish, readOrder } = await dispatched()
+    const unloadedByHand = { status: WAYBILL.signed, dischargeTime: timestamp() }
+    const { [last]: lastStep, ...earlier } = {
+      finishing: finish,
+      unloading: () => carry(first),
+      editing: () => editWeights(second, [1, 2, 0], unloadedByHand),
+    }
+    for (const step of Object.values<() => unknown>(earlier)) await step()
+    expect(await readOrder()).toMatchObject({ status: 7, actualWeight: 0 })
+    await lastStep()
+    expect(await readOrder()).toMatchObject({ status: 8, actualWeight: 23.5 })
+  },
+)
+
+test('an order that is published in parts waits for every requirement', async () => {
+  const order = await demoOrder(demo, ORDER_STATUS.awaitsDelivery, { itemList })
+  const parts = []
+  for (const line of order.itemList.slice(0, 2)) {
+    parts.push(...(await demoPublish(trader, order, { steelItemList: [line] })))
+  }
+  const states = []
+  for (const requireId of parts) {
+    await carry(tripOf(trader, await demoDispatch(trader, requireId)), [5])
+    await demoFinish(trader, requireId)
+    states.push((await trader.get(`${ORDER_PATH}/${order.id}`)).status)
+  }
+  expect(states).toEqual([7, 8])
+})
+
+test("a driver's reports are rejected and passed, and the track tells of it", async () => {
+  const { first: trip } = await dispatched()
+  const states = []
+  for (const step of [
+    () => trip.reportLoading([10, 10]),
+    () => trip.rejectLoading('磅单模糊'),
+    () => trip.passLoading([9, 9]),
+    trip.depart,
+    trip.arrive,
+    () => trip.reportUnloading([8, 8]),
+    trip.rejectUnloading,
+    () => trip.reportUnloading([8, 8]),
+    () => trip.passUnloading([8.5]),
+    trip.sign,
+  ]) {
+    await step()
+    states.push(await stateOf(trip))
+  }
+  expect(states).toEqual([2, 4, 3, 5, 6, 7, 9, 7, 8, 10])
+
+  const { model, trackList } = await trip.read()
+  expect(model.itemList).toMatchObject([
+    { actualWeight: 9, dischargeWeight: 8.5 },
+    { actualWeight: 9, dischargeWeight: 0 },
+  ])
+  expect(trackList.map((row) => row.operation)).toEqual([15, 12, 11, 13, 11, 10, 9, 6, 7, 5, 1])
+  expect(trackList.find((row) => row.operation === OPERATION.loadingRejected)).toMatchObject({
+    operatorName: trader.call.user.nickName,
+    remark: '磅单模糊',
+  })
+})
+
+test.each<[string, (trip: Trip) => Promise<unknown>]>([
+  ['请输入盘螺 Φ8的装车重量', (trip) => trip.load([1, 1, ''])],
+  ['螺纹钢 Φ20的装车重量有误', (trip) => trip.load(['-1'])],
+  ['螺纹钢 Φ20的装车重量有误', (trip) => trip.load(['.'])],
+  ['装车总量不能为0', (trip) => trip.load([0])],
+  ['请至少保留一条货物明细', (trip) => trip.load([])],
+  ['请上传装车凭证', (trip) => trip.load([1], { deliverImages: '' })],
+  ['时间有误', (trip) => trip.load([1], { deliveryTime: '昨天' })],
+  ['货物已有变动', (trip) => trip.load([], { itemList: [{ externalCode: 1, actualWeight: 1 }] })],
+  ['运单不在待卸货状态', (trip) => trip.unload([1])],
+  ['运单不在装货待审核状态', (trip) => trip.rejectLoading()],
+  ['运单签收后才能评价', (trip) => trip.rate(5)],
+  ['请选择状态', (trip) => trip.edit({ status: 17 })],
+  ['请注意卸车时间', (trip) => trip.edit({ status: WAYBILL.arrived })],
+  ['请输入螺纹钢 Φ20的卸车重量', (trip) => trip.edit({ status: 8, dischargeTime: timestamp() })],
+])('a waiting waybill refuses with %s', async (text, step) => {
+  const { first } = await dispatched()
+  await expect(step(first)).rejects.toThrow(text)
+  expect(await stateOf(first)).toBe(WAYBILL.awaitsLoading)
+})
+
+test('a time picked in UTC is kept in local time, and a step counts once', async () => {
+  const { first } = await dispatched()
+  await first.load([1], { deliveryTime: new Date(2027, 2, 2, 23, 30).toISOString() })
+  await expect(first.load([2])).rejects.toThrow('运单不在待装货状态')
+  await first.edit({ truckNum: '京A00000', actualWeight: 99 })
+  expect((await first.read()).model).toMatchObject({
+    deliveryTime: '2027-03-02 23:30:00',
+    truckNum: '冀B6K218',
+    actualWeight: 1,
+  })
+})
+
+test('what an order has taken in cannot be taken back to nothing', async () => {
+  const { first, second } = await delivered()
+  await expect(first.edit({ status: WAYBILL.arrived })).rejects.toThrow('已按卸车重量入账')
+  await editWeights(first, [0, 0, 0])
+  await expect(editWeights(second, [0, 0, 0])).rejects.toThrow('卸车总量不能为0')
+})
+
+test('while a change of the order is being approved, its weights stand still', async () => {
+  const { order, first } = await delivered()
+  await approvalOf(demo, ORDER_TYPE, order.id).requestModification('调整单价')
+  await expect(editWeights(first, [1, 1, 1])).rejects.toThrow('修改审批中')
+  await first.edit({ status: WAYBILL.signed })
+  expect(await stateOf(first)).toBe(WAYBILL.signed)
+})
+
+test('a reopened order keeps the lines that are on the road', async () => {
+  const { order } = await dispatched()
+  const approval = approvalOf(demo, ORDER_TYPE, order.id)
+  await approval.requestModification('调整单价')
+  await approval.approve()
+  const save = (lines: object[]) =>
+    trader.post(`${ORDER_PATH}/purchaseOrderEdit`, {
+      ...demoOrderForm(trader),
+      id: order.id,
+      itemList: lines,
+    })
+  await save(order.itemList)
+  await expect(save(order.itemList.slice(0, 2))).rejects.toThrow('盘螺已发布运输需求')
+})
+
+test('a signed waybill is rated once', async () => {
+  const { first } = await delivered()
+  first.sign()
+  await expect(first.rate(6)).rejects.toThrow('starStatus')
+  await first.rate(0)
+  await expect(first.rate(5)).rejects.toThrow('该运单已评价')
+})
+
+test('another firm reaches no waybill, not even through an order pushed to it', async () => {
+  const { order, first, second } = await dispatched()
+  const pushUserId = supplierTrader.call.user.id
+  await trader.post(`${ORDER_PATH}/pushOrderToSupplier`, { pushOrderId: order.id, pushUserId })
+  const ofOrder = `${ORDER_PATH}/listWaybillByPurchaseOrder/${order.id}`
+  expect(await trader.get(ofOrder)).toMatchObject([{ id: first.id }, { id: second.id }])
+  expect(await supplierTrader.get(ofOrder)).toEqual([])
+  expect(await supplierTrader.get(PATHS.list)).toEqual([])
+
+  await expect(supplierTrader.get(`${PATHS.detail}/${first.id}`)).rejects.toThrow('无权查看')
+  const steps = ['entruckApplyAndPass', 'unloadAgree', 'entruckReject']
+  for (const url of [PATHS.edit, PATHS.rate, ...steps.map((step) => `${PATHS.verify}/${step}`)]) {
+    const body = { id: first.id, waybillId: first.id }
+    await expect(supplierTrader.post(url, body)).rejects.toThrow('无权查看')
+  }
+})
+
+test('the demo firm has a waybill in every state', async () => {
+  const states = (await trader.get<Waybill[]>(PATHS.list)).map(({ status }) => status)
+  expect(new Set(states)).toEqual(new Set(WAYBILL_STATES.map(([status]) => status)))
+})

@@ -62,6 +62,15 @@ test('a modification is not asked for before the record is approved', async () =
   expect(screen.find('textarea').exists()).toBe(false)
 })
 
+test('a refused withdrawal says why, and reads the record again', async () => {
+  const { screen, tap, send, read } = await showBar({ status: 2 })
+  await tap('撤回审批')
+  send.mockResolvedValueOnce({ code: 500, msg: '当前没有进行中的审批' })
+  await tap('确定')
+  await vi.waitFor(() => expect(read).toHaveBeenCalledTimes(2))
+  expect(screen.text()).toContain('当前没有进行中的审批')
+})
+
 test('an opinion outlives a lost network; any reply ends it and reads the record again', async () => {
   const { screen, tap, send, read } = await showBar({ status: 2, examineStatus: 0, waitId: 9 })
   await tap('修改审批通过')

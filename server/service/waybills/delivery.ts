@@ -4,7 +4,7 @@ import type { Call } from '../core/call'
 import { refuse } from '../core/reply'
 import { completeDelivery, orderFlow, orderLines, orders } from '../purchase'
 import { requirementsOf } from '../transport/records'
-import { UNLOADED, waybillsOf } from './records'
+import { UNLOADED, waybills } from './records'
 
 /**
  * Once no more trucks will be dispatched and all are unloaded, gives the purchase order what has
@@ -12,7 +12,7 @@ import { UNLOADED, waybillsOf } from './records'
  */
 export function settleDelivery(call: Call, { purchaseOrderId }: { purchaseOrderId: number }) {
   const order = orders.get(call, purchaseOrderId)
-  const trips = waybillsOf(call, order)
+  const trips = waybills.all(call, { parent: order.id })
   const isOver =
     requirementsOf(call, order).every(({ status }) => status === REQUIREMENT.finished) &&
     trips.every(({ status }) => UNLOADED.includes(status))

@@ -26,9 +26,6 @@ export const waybills = new FirmKind<WaybillFields>('waybill', {
   ],
 })
 
-export const waybillsOf = (context: Context, order: { id: number }) =>
-  waybills.all(context, { parent: order.id })
-
 const { awaitsLoading, loadingReported, loadingRejected, loaded, departed, arrived } = WAYBILL
 const { unloadingReported, unloadingRejected, unloaded, awaitsSignature, signed } = WAYBILL
 

@@ -19,7 +19,7 @@ const SCHEMA = `
   CREATE INDEX IF NOT EXISTS by_status ON records (kind, firm, status, time, id, handler, search);
   CREATE INDEX IF NOT EXISTS by_other ON records (kind, other_firm, time, id, status) WHERE other_firm IS NOT NULL;
   CREATE INDEX IF NOT EXISTS by_parent ON records (kind, parent, firm, time) WHERE parent IS NOT NULL;
-  CREATE INDEX IF NOT EXISTS by_key ON records (kind, key, firm, time) WHERE key IS NOT NULL;
+  CREATE INDEX IF NOT EXISTS by_key ON records (kind, key, firm, time, id, other_firm) WHERE key IS NOT NULL;
   CREATE TABLE IF NOT EXISTS sequence (last INTEGER NOT NULL);
   INSERT INTO sequence SELECT 1000 WHERE NOT EXISTS (SELECT * FROM sequence);
 `

@@ -18,11 +18,13 @@ async function openSheet(
   const list = {
     filters: { searchName: '北辰', status: '2', params: { beginTime: '2024-01-01' } },
     search: vi.fn(),
+    reloads: 1,
   }
   const page = await mountInPage(
     () => () =>
       h(SearchPopup, { list, placeholder: '单号', options: entries('待提交', '审批中'), ...props }),
   )
+  await vi.dynamicImportSettled()
   await page.tap('筛选')
   return { ...page, search: list.search }
 }

@@ -1,0 +1,27 @@
+import type { DictEntry } from '@/api/dict'
+import type { PagedList } from '@/composables/usePagedList'
+
+/** The chips of a dictionary; the chosen one's value goes into `field` of the list's query. */
+export interface FilterGroup {
+  label: string
+  field: string
+  options: DictEntry[]
+}
+
+export interface SearchOptions {
+  list: Pick<PagedList<unknown>, 'filters' | 'search' | 'reloads'>
+  placeholder: string
+  /** The entries of the `status` group. */
+  options?: DictEntry[]
+  groups?: FilterGroup[]
+  /** The query field of the typed text. */
+  textField?: string
+  /** How the list's call spells the range of dates in its `params`. */
+  dateNames?: 'beginTime' | 'timeBegin'
+  noDates?: boolean
+  noHandler?: boolean
+  /** Offers the goods picker, which filters by `goodsCate`. */
+  goods?: boolean
+  /** "关闭" also takes the status and the dates out of the list's filters. */
+  resetOnClose?: boolean
+}

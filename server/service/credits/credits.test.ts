@@ -13,7 +13,7 @@ const GOODS = '螺纹钢 HRB400E Φ20 北辰钢铁'
 const itemList = [demoOrderLine(GOODS, 10, 3680.5, { freight: 85, sundryCharges: 12.5 })]
 
 const creditsOf = (purchaseOrderId: number, by = trader) =>
-  by.get<Credit[]>('/steel/capital/credit/list', { purchaseOrderId, isAsc: 'asc' })
+  by.get<Credit[]>('/steel/capital/credit/list', { purchaseOrderId })
 const balances = async (id: number) => (await creditsOf(id)).map((row) => row.balancePrice)
 const returnGoods = (id: number) =>
   trader.post(`/steel/express/waybill/waybillaccept/returnGoods/${id}`)

@@ -7,6 +7,9 @@ import { partnerById } from '../partners'
 import type { Order } from '../purchase/records'
 import { CREDIT_STATUS, CREDIT_TYPE, credits } from './records'
 
+/** The goods' credit is made last, because lists show the newest first. */
+const PAYEES: Payee[] = ['sundery', 'carrier', 'seller']
+
 /** What a payee was promised, and what it is owed now. */
 function amountsOf(order: Order, payee: Payee): [ordered: number, owed: number] {
   const returned = order.status === ORDER_STATUS.returned
@@ -45,7 +48,7 @@ export function keepCredits(context: Context, order: Order) {
   if (!UNDER_CONTRACT.includes(order.status) && !isWoundUp) return
 
   const { firmId, sysUserId, sysUserName } = order
-  for (const payee of Object.keys(CREDIT_TYPE) as Payee[]) {
+  for (const payee of PAYEES) {
     const credit = held.find(({ type }) => type === CREDIT_TYPE[payee])
     const partnerId = order[`${payee}Id`]
     if (partnerId === null) {

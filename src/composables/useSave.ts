@@ -1,11 +1,9 @@
-import type { Check } from '@common/check'
+import { firstFailure, type Check } from '@common/check'
 import { confirm, toast, toastSuccess } from '@/kit/feedback'
 import { useBusy } from './useBusy'
 import { usePageUploads } from './usePageUploads'
 
-export type { Check }
-
-export const firstFailure = (checks: Check[]) => checks.find(([holds]) => !holds)?.[1]
+export { firstFailure, type Check }
 
 interface Options<Args extends unknown[], Reply> {
   /** In order; the first that fails speaks, and nothing is sent. */

@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { firstFailure, type Check } from '@common/check'
 import { refuse } from './reply'
 
 /** Forms and queries say "nothing" in several ways. */
@@ -52,6 +53,7 @@ export function required<T>(value: T, message: string): NonNullable<T> {
 }
 
 /** Refuses with the text of the first check that does not hold. */
-export function insist(checks: [holds: unknown, text: string][]) {
-  for (const [holds, text] of checks) if (!holds) refuse(text)
+export function insist(checks: Check[]) {
+  const fault = firstFailure(checks)
+  if (fault) refuse(fault)
 }

@@ -5,13 +5,15 @@ import { usePageUploads } from './usePageUploads'
 
 export { firstFailure, type Check }
 
+type Question = Parameters<typeof confirm>[0]
+
 interface Options<Args extends unknown[], Reply> {
   /** In order; the first that fails speaks, and nothing is sent. */
   checks?(...args: Args): Check[]
   /** How failed checks and refusals are shown; a toast where absent. */
   say?(text: string): void
   /** Asked after the checks. */
-  question?: Parameters<typeof confirm>[0]
+  question?: Question | ((...args: Args) => Question)
   send(...args: Args): Promise<Reply>
   /** The toast after a success. */
   success?: string
@@ -35,7 +37,8 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
     if (uploads.size) return say('文件上传中，请稍候')
     const fault = firstFailure(checks?.(...args) ?? [])
     if (fault) return say(fault)
-    if (question && !(await confirm(question))) return
+    const asked = typeof question === 'function' ? question(...args) : question
+    if (asked && !(await confirm(asked))) return
 
     const reply = await send(...args)
     if (reply.code !== 200) return say([refused, reply.msg].filter(Boolean).join('\n') || failure)

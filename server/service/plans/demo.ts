@@ -2,7 +2,7 @@ import type { PlanDraft, PurchasePlan } from '@/api/purchaseplan'
 import { demoContract } from '../contracts/demo'
 import type { Actor } from '../core/demo'
 import { DEMO_FILES } from '../core/demo-files'
-import { plans, projects } from './records'
+import { PLAN_PATH, plans, projects } from './records'
 import { planView } from './views'
 
 // For the seeds and tests of this and other areas.
@@ -39,6 +39,6 @@ export function planForm(actor: Actor, { name, contractCode, sites }: PlanSketch
 }
 
 export async function makePlan(actor: Actor, sketch: PlanSketch): Promise<PurchasePlan> {
-  const { id } = await actor.post('/steel/purchase/purchaseplan', planForm(actor, sketch))
-  return actor.get(`/steel/purchase/purchaseplan/${id}`)
+  const { id } = await actor.post(PLAN_PATH, planForm(actor, sketch))
+  return actor.get(`${PLAN_PATH}/${id}`)
 }

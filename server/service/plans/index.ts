@@ -5,14 +5,12 @@ import { del, post } from '../core/route'
 import { removeLine } from '../goods-lines'
 import { readLines, readPlan } from './forms'
 import { projectRoutes } from './projects'
-import { planFlow, planLines, plans, priceChecks } from './records'
+import { PLAN_PATH, planFlow, planLines, plans, priceChecks } from './records'
 import { pushPlan } from './relays'
 import { seedPlans } from './seed'
 import { planView } from './views'
 
-const PLAN = '/steel/purchase/purchaseplan'
-
-const planRoutes = resource(PLAN, plans, {
+const planRoutes = resource(PLAN_PATH, plans, {
   list: { contain: ['name'] },
   get: (plan, call) => planView(call, plan),
   add: (call) => ({
@@ -38,7 +36,7 @@ export const plansArea: Area = {
   routes: [
     ...planRoutes,
     del('/steel/purchase/purchaseplanitem/:id', removeLine),
-    post(`${PLAN}/pushPlan`, pushPlan),
+    post(`${PLAN_PATH}/pushPlan`, pushPlan),
     ...projectRoutes,
   ],
   dictionaries: {

@@ -5,13 +5,12 @@ import { CONTRACTS } from '../contracts/seed'
 import { demoPartner, PARTNERS } from '../partners/seed'
 import { testService } from '../testing'
 import { demoProject, makePlan, planForm } from './demo'
-import { priceChecks } from './records'
+import { PLAN_PATH as PLAN, priceChecks } from './records'
 import { relays } from './relays'
 import { SITES } from './seed'
 
 const { trader, manager, supplierTrader } = await testService()
 
-const PLAN = '/steel/purchase/purchaseplan'
 const PROJECT = '/steel/purchase/project'
 const SKETCH = {
   name: '测试计划',

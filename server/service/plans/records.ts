@@ -7,6 +7,8 @@ import { defineFlow } from '../core/flow'
 import { FirmKind, type Owned, type Ownership, type Stamps } from '../core/kind'
 import { defineLines } from '../goods-lines/lines'
 
+export const PLAN_PATH = '/steel/purchase/purchaseplan'
+
 /** The `bissinessType` of plan lines. */
 const PLAN_LINE_TYPE = 17
 

@@ -3,6 +3,7 @@ import { CONTRACTS } from '../contracts/seed'
 import type { Demo } from '../core/demo'
 import { demoPartner, PARTNERS } from '../partners/seed'
 import { demoPlan, makePlan } from './demo'
+import { PLAN_PATH } from './records'
 
 /** The names of some of the buying firm's delivery projects; `demoProject` reads one. */
 export const SITES = {
@@ -71,7 +72,7 @@ export async function seedPlans(demo: Demo) {
   for (const [name, contractCode, ...sites] of PLAN_SKETCHES) {
     await makePlan(trader, { name, contractCode, sites })
   }
-  await trader.post('/steel/purchase/purchaseplan/pushPlan', {
+  await trader.post(`${PLAN_PATH}/pushPlan`, {
     planId: demoPlan(trader, PLANS.plate).id,
     supplierId: demoPartner(trader, PARTNERS.settledSupplier).id,
   })

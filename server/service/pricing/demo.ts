@@ -6,7 +6,7 @@ import { approvalOf } from '../approvals/demo'
 import type { Actor, Demo } from '../core/demo'
 import { ROLE } from '../partners'
 import { demoPartner } from '../partners/seed'
-import { PRICING_PATH } from './records'
+import { PLAN_PATH } from '../plans/records'
 
 // For the seeds and tests of this and other areas.
 
@@ -34,13 +34,13 @@ export async function pricingForm(actor: Actor, plan: PurchasePlan, offers: Offe
 export async function makePriceCheck(demo: Demo, plan: PurchasePlan, offers: Offer[]) {
   const trader = demo.as(PEOPLE.trader)
   const form = await pricingForm(trader, plan, offers)
-  const { id } = await trader.post<{ id: number }>(`${PRICING_PATH}/addPurchasePricing`, form)
+  const { id } = await trader.post<{ id: number }>(`${PLAN_PATH}/addPurchasePricing`, form)
   const key = pricingKey({ planId: plan.id, id })
   return {
     id,
     key,
     approval: approvalOf(demo, PRICE_CHECK_APPROVAL, key),
     blocks: async (): Promise<SupplierBlock[]> =>
-      (await trader.get(`${PRICING_PATH}/getPricingByPlanId/${key}`)).pricingSupplierList,
+      (await trader.get(`${PLAN_PATH}/getPricingByPlanId/${key}`)).pricingSupplierList,
   }
 }

@@ -3,12 +3,13 @@ import type { BlockDraft, SupplierBlock } from '@/api/pricing'
 import { CONTRACTS } from '../contracts/seed'
 import { PARTNERS } from '../partners/seed'
 import { makePlan } from '../plans/demo'
+import { PLAN_PATH as PATH } from '../plans/records'
 import { SITES } from '../plans/seed'
 import { ORDER_PATH } from '../purchase'
 import { demoOrder } from '../purchase/demo'
 import { testService } from '../testing'
 import { makePriceCheck, pricingForm, type Offer } from './demo'
-import { lines, PRICING_PATH as PATH } from './records'
+import { lines } from './records'
 
 const { demo, trader, supplierTrader } = await testService()
 

@@ -7,8 +7,6 @@ import { defineFlow } from '../core/flow'
 import { FirmKind, type Owned } from '../core/kind'
 import { priceChecks, type PriceCheckFields } from '../plans/records'
 
-export const PRICING_PATH = '/steel/purchase/purchaseplan'
-
 export type PriceCheck = Owned<PriceCheckFields>
 
 type BlockFields = Pick<

@@ -4,11 +4,11 @@ import { PEOPLE } from '../account/seed'
 import type { Demo } from '../core/demo'
 import { PARTNERS } from '../partners/seed'
 import { demoPlan } from '../plans/demo'
+import { PLAN_PATH } from '../plans/records'
 import { PLANS } from '../plans/seed'
 import { ORDER_PATH } from '../purchase'
 import { demoOrder } from '../purchase/demo'
 import { makePriceCheck, type Offer } from './demo'
-import { PRICING_PATH } from './records'
 
 const NEAR_AND_FAR: Offer[] = [
   [PARTNERS.settledSupplier, 265, 85],
@@ -24,9 +24,9 @@ const THIN_MARGINS: Offer[] = [
 /** Takes a whole block of an approved price check into use, and orders it. */
 async function buy(demo: Demo, block: SupplierBlock) {
   const trader = demo.as(PEOPLE.trader)
-  await trader.post(`${PRICING_PATH}/pricingSupplierSure/${block.id}`)
+  await trader.post(`${PLAN_PATH}/pricingSupplierSure/${block.id}`)
   const choice = { ...block, selectedItemList: block.itemList }
-  const { uuid } = await trader.post(`${PRICING_PATH}/pricingToPurchase`, choice)
+  const { uuid } = await trader.post(`${PLAN_PATH}/pricingToPurchase`, choice)
   const { purchaseOrder } = await trader.post(`${ORDER_PATH}/getPurchaseOrderByUuid/${uuid}`)
   await demoOrder(demo, ORDER_STATUS.awaitsContract, purchaseOrder)
 }
@@ -44,7 +44,7 @@ export async function seedPriceChecks(demo: Demo) {
   const approved = await price(PLANS.rebar, NEAR_AND_FAR)
   await approved.approval.approve()
   const [{ itemList }] = await approved.blocks()
-  await trader.post(`${PRICING_PATH}/pricingItemSure/${itemList[0].id}`)
+  await trader.post(`${PLAN_PATH}/pricingItemSure/${itemList[0].id}`)
 
   const running = await price(PLANS.sections, NEAR_AND_FAR)
   await running.approval.submit()

@@ -14,6 +14,7 @@ import {
   recount,
   type Line,
   type PriceCheck,
+  type PricedLine,
 } from './records'
 
 /** The lines that a call is about, with their price check. */
@@ -53,19 +54,19 @@ const choiceForm = z.object({
   selectedItemList: field.list(z.object({ id: field.id })),
 })
 
-/** A delivery project as a purchase order's receiving address. */
-function destination(call: Call, projectId: number) {
-  const project = projects.own(call, projectId)
+/** A line's delivery project as an order's receiving address; blank if it has been deleted since. */
+function destination(call: Call, { projectId, projectName }: PricedLine) {
+  const project = projects.find(call, projectId)
   return {
-    id: project.id,
-    projectName: project.projectName,
-    receiveCompany: project.projectCompany,
-    receiveName: project.receivePerson,
-    receiveTel: project.receivePersonTel,
-    receiveProvince: project.province,
-    receiveCity: project.city,
-    receiveDistrict: project.district,
-    receiveAddress: project.receiveAddress,
+    id: projectId,
+    projectName: project?.projectName ?? projectName,
+    receiveCompany: project?.projectCompany,
+    receiveName: project?.receivePerson,
+    receiveTel: project?.receivePersonTel,
+    receiveProvince: project?.province,
+    receiveCity: project?.city,
+    receiveDistrict: project?.district,
+    receiveAddress: project?.receiveAddress,
   }
 }
 
@@ -83,7 +84,7 @@ export function pricingToPurchase(call: Call) {
 
   const plan = plans.own(call, check.planId)
   const planned = planLines.of(call, plan)
-  const projectIds = new Set(chosen.map((line) => line.projectId))
+  const byProject = new Map(chosen.map((line) => [line.projectId, line]))
   const uuid = prepareOrder(call, {
     sellerId: block.supplierId,
     pricingId: check.id,
@@ -99,7 +100,7 @@ export function pricingToPurchase(call: Call) {
         freight: line.freightPrice,
       }
     }),
-    projects: [...projectIds].map((projectId) => destination(call, projectId)),
+    projects: [...byProject.values()].map((line) => destination(call, line)),
   })
   return { uuid }
 }

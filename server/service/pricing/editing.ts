@@ -3,9 +3,9 @@ import { isLive } from '@common/price-check'
 import type { Call } from '../core/call'
 import { refuse } from '../core/reply'
 import { plans, priceChecks } from '../plans/records'
-import { linesOfPlan } from '../plans/views'
-import { readBlock, readBlockForms } from './forms'
+import { goodsOfPlan, readBlock, readBlockForms } from './forms'
 import {
+  allLinesOf,
   blocks,
   blocksOf,
   checkFlow,
@@ -64,8 +64,8 @@ export function createPriceCheck(
 export function addPriceCheck(call: Call) {
   const forms = readBlockForms(call)
   const plan = plans.own(call, forms[0].planId)
-  const planLines = linesOfPlan(call, plan)
-  const contents = forms.filter(isLive).map((form) => readBlock(call, form, planLines))
+  const goods = goodsOfPlan(call, plan.id)
+  const contents = forms.map((form) => readBlock(call, form, goods))
   return createPriceCheck(call, { planId: plan.id }, contents)
 }
 
@@ -74,13 +74,15 @@ export function updatePriceCheck(call: Call) {
   const check = priceChecks.own(call, forms[0].pricingId)
   // Every line passes its checks below, and that is what completes a supplier's quote.
   checkFlow.move(call, check, 'edit', { isUpdate: 0 })
-  const planLines = linesOfPlan(call, { id: check.planId })
+  // What has been priced can stay in the price check after it was taken out of the plan.
+  const priced = allLinesOf(call, check).map((line) => line.priced)
+  const goods = [...goodsOfPlan(call, check.planId), ...priced]
   const storedBlocks = blocksOf(call, check)
 
   for (const form of forms) {
     const stored = storedBlocks.find((block) => block.id === form.id)
     if (form.id && !stored) refuse('核价单已被他人修改，请返回后重新打开')
-    if (isLive(form)) storeBlock(call, check, readBlock(call, form, planLines), stored)
+    if (isLive(form)) storeBlock(call, check, readBlock(call, form, goods), stored)
     else if (stored) blocks.remove(call, stored)
   }
   recount(call, check)

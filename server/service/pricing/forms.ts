@@ -2,11 +2,11 @@ import { z } from 'zod'
 import { filterTime } from '@common/days'
 import { blockChecks, pricedLineChecks } from '@common/price-check'
 import { recompute } from '@common/pricing'
-import type { PlanLine } from '@/api/purchaseplan'
 import type { Call } from '../core/call'
 import { field, insist, LARGEST_FIGURE, parse } from '../core/fields'
 import { refuse } from '../core/reply'
 import { partnerOf, ROLE } from '../partners'
+import { linesOfPlan } from '../plans/views'
 import type { PricedLine } from './records'
 
 const day = field.text.transform(filterTime).pipe(z.iso.date().or(z.literal('')))
@@ -57,23 +57,23 @@ export function readBlockForms(call: Call) {
 
 const NOT_COMPUTED = { purchasePrice: 0, statementPrice: 0, costPrice: 0, averageNetProfit: 0 }
 
-/** The goods and their project are the plan's, and the figures are worked out here. */
-function readLine(sent: unknown, planLines: PlanLine[]) {
-  const { id, planItemId, steelContractPricing, ...terms } = parse(lineForm, sent)
-  const planLine =
-    planLines.find((line) => line.id === planItemId) ??
+/** What a line prices. That is the plan's to say, not the form's. */
+type Goods = Pick<
+  PricedLine,
+  'planItemId' | 'projectId' | 'projectName' | 'goodsCate' | 'goodsSpec' | 'unitPrice' | 'warehouse'
+>
+
+export const goodsOfPlan = (call: Call, planId: number): Goods[] =>
+  linesOfPlan(call, { id: planId }).map((line) => ({ ...line, planItemId: line.id }))
+
+/** The figures are worked out here, whatever the form had computed. */
+function readLine(sent: unknown, goods: Goods[]) {
+  const { id, planItemId: named, steelContractPricing, ...terms } = parse(lineForm, sent)
+  const { planItemId, projectId, projectName, goodsCate, goodsSpec, unitPrice, warehouse } =
+    goods.find((line) => line.planItemId === named) ??
     refuse('有产品已不在采购计划中，请删除后再保存')
-  const { projectId, projectName, goodsCate, goodsSpec, unitPrice, warehouse } = planLine
   const priced: PricedLine = {
-    ...{
-      planItemId: planLine.id,
-      projectId,
-      projectName,
-      goodsCate,
-      goodsSpec,
-      unitPrice,
-      warehouse,
-    },
+    ...{ planItemId, projectId, projectName, goodsCate, goodsSpec, unitPrice, warehouse },
     ...terms,
     ...NOT_COMPUTED,
     steelContractPricing: steelContractPricing.map((period) => ({ ...period, collectionCost: 0 })),
@@ -81,15 +81,16 @@ function readLine(sent: unknown, planLines: PlanLine[]) {
   insist(pricedLineChecks(priced))
   recompute(priced)
   const amounts = [priced.purchasePrice, priced.statementPrice].map(Number)
-  if (amounts.some((amount) => Math.abs(amount) > LARGEST_FIGURE))
-    refuse('金额过大，请核对重量和价格')
+  insist(
+    amounts.map((amount) => [Math.abs(amount) <= LARGEST_FIGURE, '金额过大，请核对重量和价格']),
+  )
   return { id, priced }
 }
 
-export function readBlock(call: Call, form: BlockForm, planLines: PlanLine[]) {
+export function readBlock(call: Call, form: BlockForm, goods: Goods[]) {
   insist(blockChecks(form))
   const supplier = partnerOf(call, form.supplierId, ROLE.supplier)
-  const itemList = form.itemList.map((line) => readLine(line, planLines))
+  const itemList = form.itemList.map((line) => readLine(line, goods))
   const planItemIds = new Set(itemList.map((line) => line.priced.planItemId))
   if (planItemIds.size < itemList.length) refuse('同一供应商下的产品不能重复')
   return {

@@ -6,10 +6,10 @@ import type { Call } from '../core/call'
 import { insist } from '../core/fields'
 import { refuse } from '../core/reply'
 import { del, get, post } from '../core/route'
-import { PLAN_PATH as PATH, planLines, priceChecks } from '../plans/records'
+import { PLAN_PATH as PATH, priceChecks } from '../plans/records'
 import { oneLine, pricingToPurchase, takeIntoUse, takeOutOfUse, wholeBlock } from './deciding'
 import { addPriceCheck, copyPriceCheck, removePriceChecks, updatePriceCheck } from './editing'
-import { allLinesOf, removeContents, type PriceCheck } from './records'
+import { removeContents, type PriceCheck } from './records'
 import { seedPriceChecks } from './seed'
 import { blockViews } from './views'
 
@@ -21,18 +21,11 @@ function readPriceCheck(call: Call) {
   return { pricingSupplierList: blockViews(call, check) }
 }
 
-/** A plan can be changed until a price check of it is submitted, so the two may have parted. */
-function checkSubmission(call: Call, check: PriceCheck) {
-  const planned = planLines.of(call, { id: check.planId })
-  const followsPlan = allLinesOf(call, check).every(({ priced }) =>
-    planned.some(({ id, projectId }) => id === priced.planItemId && projectId === priced.projectId),
-  )
+const checkSubmission = (_: Call, check: PriceCheck) =>
   insist([
     [check.supplierNum, '供应商数量不能为空'],
     [!isIncompleteQuote(check), '请完善核价单信息'],
-    [followsPlan, '采购计划已变更，请先修改核价单'],
   ])
-}
 
 function counters(call: Call) {
   const firm = call.firmId

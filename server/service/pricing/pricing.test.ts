@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { BlockDraft, SupplierBlock } from '@/api/pricing'
 import { CONTRACTS } from '../contracts/seed'
 import { PARTNERS } from '../partners/seed'
-import { makePlan } from '../plans/demo'
+import { demoProject, makePlan } from '../plans/demo'
 import { PLAN_PATH as PATH } from '../plans/records'
 import { SITES } from '../plans/seed'
 import { ORDER_PATH } from '../purchase'
@@ -19,12 +19,8 @@ const OFFERS: Offer[] = [
 ]
 
 /** 120 tonnes at 3980 and 45.5 at 4160; 30 % are collected after 30 days, the rest after 60. */
-const newPlan = () =>
-  makePlan(trader, {
-    name: '核价测试',
-    contractCode: CONTRACTS.rebar,
-    sites: [SITES.homes, SITES.school],
-  })
+const newPlan = (sites = [SITES.homes, SITES.school]) =>
+  makePlan(trader, { name: '核价测试', contractCode: CONTRACTS.rebar, sites })
 
 async function priced() {
   const plan = await newPlan()
@@ -142,12 +138,24 @@ test('the stored state decides what can be done', async () => {
   await expect(act('pricingSupplierSure', near)).rejects.toThrow('已被驳回')
 })
 
-test('a price check that its plan has left behind is not submitted', async () => {
-  const { plan, check, near, far } = await priced()
-  await trader.del(`/steel/purchase/purchaseplanitem/${plan.itemList[1].id}`)
-  await expect(check.approval.submit()).rejects.toThrow('采购计划已变更')
-  await update([near, far].map((block) => ({ ...block, itemList: block.itemList.slice(0, 1) })))
-  await check.approval.submit()
+test('a priced line outlives its plan line and its project, up to the order', async () => {
+  const site = { ...demoProject(trader, SITES.school), projectName: '临时堆场' }
+  const { id: projectId } = await trader.post('/steel/purchase/project', site)
+  const plan = await newPlan([SITES.homes, site.projectName])
+  const check = await makePriceCheck(demo, plan, OFFERS)
+  await trader.del(`${PATH}item/${plan.itemList[1].id}`)
+  await trader.del(`/steel/purchase/project/${projectId}`)
+
+  const [near] = await check.blocks()
+  await update([near])
+  await check.approval.approve()
+  await act('pricingSupplierSure', near)
+  const { uuid } = await buy(near)
+  const { purchaseOrder } = await trader.post(`${ORDER_PATH}/getPurchaseOrderByUuid/${uuid}`)
+  expect(purchaseOrder).toMatchObject({
+    steelPurchasePlanProject: [{ projectName: SITES.homes }, { projectName: site.projectName }],
+    receiveAddressList: [{ receiveName: '钱进' }, { receiveName: '' }],
+  })
 })
 
 test('lines in use become an order at the approved prices, and then count as bought', async () => {

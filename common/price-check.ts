@@ -4,7 +4,7 @@ import type { PlanLine, PurchasePlan, PurchasePricing } from '@/api/purchaseplan
 import type { Check } from './check'
 import { sharesAreWhole } from './contract'
 import { addDate, today } from './days'
-import { toNumber, type Figure } from './decimal'
+import { roundWeight, toNumber, type Figure } from './decimal'
 import { MAX_RATE } from './pricing'
 
 export const PRICE_CHECK_APPROVAL = 16
@@ -62,7 +62,7 @@ const isFilled = (value: Figure) => value != null && value !== ''
 
 /** What may be asked of a line, by name: the editor and the form each ask some, in their order. */
 const RULES = {
-  weight: (line) => [toNumber(line.weight), '采购重量不能为空或者为0'],
+  weight: (line) => [roundWeight(line.weight), '采购重量不能为空或者为0'],
   origin: (line) => [line.goodsSteelmill, '请选择产地'],
   price: (line) => [toNumber(line.selfLiftPrice), '自提价格不能为空或者为0'],
   freight: (line) => [isFilled(line.freightPrice), '请输入运费'],

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { PricingLine } from '@/api/pricing'
+import { firstFailure } from './check'
 import { pricedLineChecks } from './price-check'
 import {
   blockTotals,
@@ -32,7 +33,7 @@ function priced(changes: Partial<PricingLine> = {}) {
   return { line, first, second, refusal }
 }
 
-const faultOf = (line: PricingLine) => pricedLineChecks(line).find(([holds]) => !holds)?.[1]
+const faultOf = (line: PricingLine) => firstFailure(pricedLineChecks(line))
 
 test('profit, the cost of each period and the net profit follow from the prices', () => {
   expect(priced().line).toMatchObject({

@@ -11,7 +11,7 @@ import { projects, type LineFields, type Plan } from './records'
 
 const planLine = goodsLine.extend({
   preWeight: field.number,
-  unitPrice: field.number,
+  unitPrice: field.number.refine((price) => !price || price > 0, '单价不能小于0'),
   warehouse: field.flag,
   projectId: field.id,
 })

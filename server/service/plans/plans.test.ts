@@ -60,6 +60,7 @@ describe('a plan', () => {
     [line({ preWeight: '' }), '请输入下单重量'],
     [line({ preWeight: -1 }), '下单重量不能为0'],
     [line({ preWeight: 0.0004 }), '下单重量不能为0'],
+    [line({ unitPrice: -1 }), '单价不能小于0'],
     [{ filesListContent: '' }, '请上传附件'],
   ])('is refused: %#', async (changes, text) => {
     await expect(trader.post(PLAN, { ...planForm(trader, SKETCH), ...changes })).rejects.toThrow(

@@ -80,7 +80,7 @@ function readLine(sent: unknown, goods: Goods[]) {
   }
   insist(pricedLineChecks(priced))
   recompute(priced)
-  const amounts = [priced.purchasePrice, priced.statementPrice].map(Number)
+  const amounts = [priced.purchasePrice, priced.statementPrice, priced.costPrice].map(Number)
   insist(
     amounts.map((amount) => [Math.abs(amount) <= LARGEST_FIGURE, '金额过大，请核对重量和价格']),
   )

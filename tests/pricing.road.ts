@@ -80,9 +80,10 @@ test('a stored price check is changed, and no refusal loses what was typed', asy
   await field('请输入年利率').tap()
   await phone.page.keyboard.type('6')
   await expect(field('请输入年利率')).toHaveValue('6')
+  // Left unfinished, it counts as empty and does not stop the save.
+  await phone.type('请输入运费', '.')
   await phone.type('请输入备注信息', '50% 预付 & 自提')
   await phone.type('请填写回款金额', '100000')
-  await phone.type('请输入运费', '.')
   await phone.tap('保存')
   await phone.isTold('回款比例总和必须等于100%')
   await phone.screen.getByPlaceholder('请填写回款比例').last().fill('73.33')

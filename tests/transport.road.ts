@@ -1,19 +1,19 @@
 import { TRUCKS } from '@server/service/fleet/seed'
 import { PARTNERS } from '@server/service/partners/seed'
+import { openDelivery } from './support/deal/order'
 import {
   cardOf,
   dispatchTruck,
   fillDelivery,
   finishDispatching,
   openRequirement,
-  openShipment,
-  operate,
   publishDelivery,
   REQUIREMENT_LIST,
   REQUIREMENT_PAGE,
 } from './support/deal/transport'
 import { expect, PEOPLE, test } from './support/road'
 import type { TestServer } from './support/server'
+import { chooseAction } from './support/steps'
 
 /** The page of the oldest order that waits for its delivery: 32.5 and 18.26 tonnes. */
 async function orderPage(server: TestServer) {
@@ -43,7 +43,7 @@ test('a delivery is published, corrected, given to two trucks and finished', asy
   await phone.isAt(REQUIREMENT_PAGE)
   await phone.sees('马库管', '总重量：51.265')
 
-  await operate(phone, '完成派单')
+  await chooseAction(phone, '操作', '完成派单')
   await phone.tap('确定')
   await phone.isTold('只有已指派车辆的需求才能完成派单')
   await dispatchTruck(phone)
@@ -56,14 +56,14 @@ test('a delivery is published, corrected, given to two trucks and finished', asy
 
   // The form is gone from the way back, and does not open for the same goods again.
   await phone.back()
-  await operate(phone, '发货')
+  await chooseAction(phone, '操作', '发货')
   await phone.isTold('货物已全部发布')
 })
 
 test('a refused delivery says why, and keeps what was typed', async ({ server, phoneOf }) => {
   const phone = await phoneOf(PEOPLE.trader, await orderPage(server))
   const submit = () => phone.tap('保存提交', phone.screen)
-  await openShipment(phone)
+  await openDelivery(phone)
   await submit()
   await phone.isTold('请填写送货单位')
 

@@ -3,15 +3,20 @@ import type { Phone } from './phone'
 
 // The stretches that many roads share.
 
-/** Goes home from wherever the phone is, and opens an entry of the workbench. */
-export async function openFromWorkbench(phone: Phone, entry: string) {
+const tabBarOf = (phone: Phone) => phone.screen.locator('.tab-bar')
+
+/** Goes back from wherever the phone is, until it can tap this tab. */
+export async function goToTab(phone: Phone, label: string) {
   await phone.screen.waitFor()
-  const tabBar = phone.screen.locator('.tab-bar')
-  while (!(await tabBar.count())) await phone.back()
-  await phone.tab('工作台')
+  while (!(await tabBarOf(phone).count())) await phone.back()
+  await phone.tab(label)
+}
+
+export async function openFromWorkbench(phone: Phone, entry: string) {
+  await goToTab(phone, '工作台')
   await phone.isAt('/pages/works/works')
   await phone.tap(entry)
-  await expect(tabBar).toHaveCount(0)
+  await expect(tabBarOf(phone)).toHaveCount(0)
 }
 
 /** Chooses an entry of one of the menus at the foot of a detail page. */

@@ -11,6 +11,7 @@ export const SITES = {
   school: '滨江实验学校教学楼',
   bridge: '秦淮河大桥主桥',
   depot: '智慧物流园A区仓库',
+  longNamed: '长三角一体化示范区综合交通枢纽及配套地下空间开发工程第二标段',
 }
 
 /** The names of its plans; `demoPlan` reads one. */
@@ -25,7 +26,7 @@ export const PLANS = {
 }
 
 const { customer, customerWithChoices } = PARTNERS
-const { homes, school, bridge, depot } = SITES
+const { homes, school, bridge, depot, longNamed } = SITES
 
 /** Name, receiving organisation, "province city district street", receiver. */
 // prettier-ignore
@@ -36,7 +37,7 @@ const PROJECTS = [
   ['梅山会展中心屋盖', '宁波甬帆钢结构有限公司', '浙江省 宁波市 北仑区 梅山大道5号', '叶青'],
   ['江宁快速路高架三标', customerWithChoices, '江苏省 南京市 江宁区 诚信大道998号', '丁磊'],
   ['宝山体育馆', customer, '上海市 上海市 宝山区 永清路700号', '顾明'],
-  ['长三角一体化示范区综合交通枢纽及配套地下空间开发工程第二标段', customerWithChoices, '江苏省 苏州市 吴江区 汾湖大道558号东侧施工区三号门钢筋加工棚', '欧阳志远'],
+  [longNamed, customerWithChoices, '江苏省 苏州市 吴江区 汾湖大道558号东侧施工区三号门钢筋加工棚', '欧阳志远'],
   [depot, customer, '江苏省 苏州市 相城区 望亭物流大道16号', '陆峰'],
   [bridge, customerWithChoices, '江苏省 南京市 江宁区 秦淮路桥头项目部', '蒋伟'],
   [school, customer, '上海市 上海市 浦东新区 滨江大道2800号', '许婷'],

@@ -1,6 +1,8 @@
 import { expect } from '@playwright/test'
 import { TRUCKS, type DemoTruck } from '@server/service/fleet/seed'
 import type { Phone } from '../phone'
+import { chooseAction } from '../steps'
+import { openDelivery } from './order'
 
 // The steps of a deal from an order that waits for its delivery to trucks that wait for loading.
 
@@ -9,17 +11,6 @@ export const REQUIREMENT_PAGE = '/pages/express/orderneeds-detail/orderneeds-det
 
 export const cardOf = (phone: Phone, text: string) =>
   phone.screen.locator('.card', { hasText: text }).first()
-
-export async function operate(phone: Phone, operation: '发货' | '指派' | '完成派单') {
-  await phone.tap('操作', phone.screen)
-  await phone.tap(operation, phone.screen)
-}
-
-/** From the page of an order that waits for its delivery. */
-export async function openShipment(phone: Phone) {
-  await operate(phone, '发货')
-  await phone.isAt('/pages/purchaseplan/purchase-shipment')
-}
 
 /** Fills in what the order does not bring: the delivery note and the loading side. */
 export async function fillDelivery(phone: Phone) {
@@ -39,7 +30,7 @@ export async function fillDelivery(phone: Phone) {
 
 /** From the order's page to the list of requirements, where the new ones stand first. */
 export async function publishDelivery(phone: Phone) {
-  await openShipment(phone)
+  await openDelivery(phone)
   await fillDelivery(phone)
   await phone.tap('保存提交', phone.screen)
   await phone.isTold('发布成功')
@@ -54,7 +45,7 @@ export async function openRequirement(phone: Phone, position = 0) {
 
 /** On a requirement's page: one more truck, with its first driver. */
 export async function dispatchTruck(phone: Phone, truck: DemoTruck = TRUCKS.usual) {
-  await operate(phone, '指派')
+  await chooseAction(phone, '操作', '指派')
   const sheet = phone.screen.locator('.bottom-sheet')
   for (const name of [truck.carrier, truck.truckNum, truck.drivers[0]]) await phone.tap(name, sheet)
   await phone.isTold('派单成功')
@@ -63,7 +54,7 @@ export async function dispatchTruck(phone: Phone, truck: DemoTruck = TRUCKS.usua
 
 /** On a requirement's page: no more trucks will follow. */
 export async function finishDispatching(phone: Phone) {
-  await operate(phone, '完成派单')
+  await chooseAction(phone, '操作', '完成派单')
   await phone.tap('确定', phone.page.locator('.van-dialog'))
   await phone.isTold('确认成功')
   await expect(phone.screen.getByRole('button', { name: '操作' })).toBeHidden()

@@ -1,3 +1,6 @@
+import type { LoadingSide, UnloadingSide } from '@/api/express/require'
+import { fullAddress } from './address'
+
 /** The states of a transport requirement. */
 export const REQUIREMENT = { published: 1, dispatched: 2, finished: 8 } as const
 
@@ -22,3 +25,19 @@ export function perLoadingField<Value>(value: (name: keyof typeof LOADING_FAULTS
   const entries = names.map((name) => [name, value(name)])
   return Object.fromEntries(entries) as Record<keyof typeof LOADING_FAULTS, Value>
 }
+
+export const loadingAddress = (side: LoadingSide) =>
+  fullAddress(
+    side.publishDeliverProvince,
+    side.publishDeliverCity,
+    side.publishDeliverDistrict,
+    side.publishDeliverAddress,
+  )
+
+export const unloadingAddress = (side: UnloadingSide) =>
+  fullAddress(
+    side.publishReceiveProvince,
+    side.publishReceiveCity,
+    side.publishReceiveDistrict,
+    side.publishReceiveAddress,
+  )

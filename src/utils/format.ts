@@ -11,8 +11,5 @@ export const getDay = (value: TimeValue) => parseTime(value, '{y}-{m}-{d}') ?? '
 
 export const getTime = (value: TimeValue) => parseTime(value, '{y}-{m}-{d} {h}:{i}') ?? ''
 
-/** The parts of an address or a name, run together without the missing ones. */
-export const joined = (...parts: (string | null | undefined)[]) => parts.join('')
-
 /** A time on the phone's clock ("2024-01-31 08:05:00") as it travels: in UTC. */
 export const toUtc = (time: string) => new Date(time.replace(' ', 'T')).toISOString()

@@ -1,5 +1,5 @@
 import { roundWeight, sumOf } from '@common/decimal'
-import { REQUIREMENT } from '@common/requirement'
+import { loadingAddress, REQUIREMENT, unloadingAddress } from '@common/requirement'
 import type { RequirementFields, RequirementForm } from '@/api/express/require'
 import type { Context } from '../core/call'
 import { defineFlow } from '../core/flow'
@@ -33,24 +33,10 @@ export const requirementFlow = defineFlow(requirements, {
   finish: { from: [dispatched], to: finished, refusal: '只有已指派车辆的需求才能完成派单' },
 })
 
-/** A municipality is its own city, and is named once. */
-const fullAddress = (province: string, city: string, ...rest: string[]) =>
-  [province, city === province ? '' : city, ...rest].join('')
-
 /** The form, with the fields that follow from it. */
 export const completed = (form: RequirementForm) => ({
   ...form,
-  deliverFullAddress: fullAddress(
-    form.publishDeliverProvince,
-    form.publishDeliverCity,
-    form.publishDeliverDistrict,
-    form.publishDeliverAddress,
-  ),
-  receiveFullAddress: fullAddress(
-    form.publishReceiveProvince,
-    form.publishReceiveCity,
-    form.publishReceiveDistrict,
-    form.publishReceiveAddress,
-  ),
+  deliverFullAddress: loadingAddress(form),
+  receiveFullAddress: unloadingAddress(form),
   actualWeight: roundWeight(sumOf(form.itemList, (line) => line.publishWeight)),
 })

@@ -1,6 +1,6 @@
 import type { Figure } from '@common/decimal'
 import type { RequireItem, Requirement } from '../express/require'
-import { get, list, path, post, type Id, type ListQuery } from '../request'
+import { del, get, list, path, post, type Id, type ListQuery } from '../request'
 
 type Goods = Omit<RequireItem, 'publishWeight' | 'remark'>
 
@@ -114,12 +114,12 @@ export interface Evaluation {
   type: 1
 }
 
+const BASE = '/express/express/waybill/waybillaccept'
 const VERIFY = '/express/express/waybillVerify'
 
 export const listWaybillaccept = (query: ListQuery) =>
   list<Waybill>('/express/express/jxcWaybill/selectWaybillList', query)
-export const getWaybillaccept = (id: Id) =>
-  get<WaybillDetail>(path`/express/express/waybill/waybillaccept/${id}`)
+export const getWaybillaccept = (id: Id) => get<WaybillDetail>(BASE + path`/${id}`)
 export const updateWaybillAccept = (body: Waybill) =>
   post('/express/express/waybillaccept/updateWaybillAccept', body)
 
@@ -132,3 +132,29 @@ export const unloadApplyAndPass = (body: Unloading) => post(`${VERIFY}/unloadApp
 export const unloadReject = (body: Rejection) => post(`${VERIFY}/unloadReject`, body)
 
 export const addEvaluate = (body: Evaluation) => post('/express/express/evaluate', body)
+
+// Further calls on waybills, for services that offer them.
+const UPKEEP = '/express/waybill/waybillaccept'
+export const getAcceptInfo = (id: Id) => get(BASE + path`/getInfo/${id}`)
+export const getPdfInfo = (id: Id) => get(BASE + path`/getPdfInfo/${id}`)
+export const applyEntruck = (body: object) => post(`${BASE}/applyEntruck`, body)
+export const verifyWaybill = (body: object) => post(`${BASE}/verifyWaybill`, body)
+export const xiecheSure = (body: object) => post(`${BASE}/applyUnload`, body)
+export const xiehuoSure = (body: object) => post(`${BASE}/confirmUnload`, body)
+export const xiehuoError = xiehuoSure
+export const addWaybillaccept = (body: object) => post(UPKEEP, body)
+export const addWaybillacceptTrack = (body: object) => post(`${UPKEEP}/addWaybillacceptTrack`, body)
+export const changPdfInfo = (id: Id) => get(UPKEEP + path`/changPdfInfo/${id}`)
+export const getAcceptListBySales = (id: Id) => post(UPKEEP + path`/getAcceptListBySales/${id}`)
+export const getTruckTrackList = (id: Id) => post(UPKEEP + path`/getTruckTrackList/${id}`)
+export const getWaybillacceptDriver = (id: Id) => get(UPKEEP + path`/getWaybillacceptDriver/${id}`)
+export const listGoodsItem = (query: object) => get(`${UPKEEP}/listGoodsItem`, query)
+export const waybillRelationSync = () => post(`${UPKEEP}/waybillRelationSync`)
+export const waybillRoadPlan = () => post(`${UPKEEP}/waybillRoadPlan`)
+export const zhuangcheSure = (body: object) => post(`${UPKEEP}/zhuangcheSure`, body)
+export const zhuanghuoSure = (body: object) => post(`${UPKEEP}/zhuanghuoSure`, body)
+export const zhuanghuoError = (id: Id) => post(UPKEEP + path`/zhuanghuoError/${id}`)
+export const delWaybillaccept = (id: Id) => del(path`/express/express/waybillaccept/${id}`)
+export const updateInfo = (body: object) => post('/express/express/order/updateInfo', body)
+export const accitem = (body: object) =>
+  post('/express/waybill/accitem/saveUpdateWaybillAccitem', body)

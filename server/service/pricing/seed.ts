@@ -28,7 +28,7 @@ async function buy(demo: Demo, block: SupplierBlock) {
   const choice = { ...block, selectedItemList: block.itemList }
   const { uuid } = await trader.post(`${PLAN_PATH}/pricingToPurchase`, choice)
   const { purchaseOrder } = await trader.post(`${ORDER_PATH}/getPurchaseOrderByUuid/${uuid}`)
-  await demoOrder(demo, ORDER_STATUS.awaitsContract, purchaseOrder)
+  await demoOrder(demo, ORDER_STATUS.awaitsDelivery, purchaseOrder)
 }
 
 export async function seedPriceChecks(demo: Demo) {
@@ -36,6 +36,7 @@ export async function seedPriceChecks(demo: Demo) {
   const price = (plan: string, offers: Offer[]) =>
     makePriceCheck(demo, demoPlan(trader, plan), offers)
 
+  // The seed of the waybills delivers this one.
   const bought = await price(PLANS.secondRebar, NEAR_AND_FAR)
   await bought.approval.approve()
   await buy(demo, (await bought.blocks())[0])

@@ -1,10 +1,12 @@
 import { ORDER_STATUS } from '@common/purchase-order'
 import { WAYBILL } from '@common/waybill'
 import type { GoodsItem } from '@/api/goodsitem'
+import type { PurchaseOrder } from '@/api/purchaseorder'
 import { PEOPLE } from '../account/seed'
-import type { Demo } from '../core/demo'
+import type { Actor, Demo } from '../core/demo'
 import { TRUCKS } from '../fleet/seed'
 import { PARTNERS } from '../partners/seed'
+import { orders, orderView } from '../purchase'
 import { demoOrder, demoOrderLine, demoPayee } from '../purchase/demo'
 import { demoDispatch, demoFinish, demoPublish } from '../transport/demo'
 import { tripOf, type Trip } from './demo'
@@ -22,61 +24,60 @@ const DEPARTED: Stage[] = [load, (trip) => trip.depart()]
 const ARRIVED: Stage[] = [...DEPARTED, (trip) => trip.arrive()]
 const REPORTED: Stage[] = [...ARRIVED, reportUnloading]
 
-/** An order with one trip for each of the `ways`; together they carry about what was ordered. */
-const DELIVERIES: { supplier: string; itemList: GoodsItem[]; ways: Stage[][] }[] = [
-  {
-    supplier: PARTNERS.supplier,
-    itemList: [demoOrderLine('热轧卷板 Q235B 5.75×1500 澜江钢铁', 150, 3810, { freight: 42 })],
-    ways: [
-      WAYBILL.awaitsSignature,
-      WAYBILL.rated,
-      WAYBILL.ratedByCarrier,
-      WAYBILL.ratedByDriver,
-      WAYBILL.ratedByBoth,
-    ].map((status) => [load, unload, setTo(status)]),
-  },
-  {
-    supplier: PARTNERS.settledSupplier,
-    itemList: [
-      demoOrderLine('螺纹钢 HRB400E Φ20 北辰钢铁', 62.5, 3680, { freight: 85 }),
-      demoOrderLine('盘螺 HRB400E Φ8 北辰钢铁', 33.6, 3895, { freight: 85, sundryCharges: 12.5 }),
-    ],
-    ways: [
-      [load, unload, sign, (trip) => trip.rate(5, '准时送达，捆扎整齐')],
-      [...REPORTED, (trip, weights) => trip.passUnloading(weights), sign],
-      [load, unload],
-    ],
-  },
-  {
-    supplier: PARTNERS.longNamedSupplier,
-    itemList: [
-      demoOrderLine('螺纹钢 HRB400E Φ16 北辰钢铁', 176, 3720, { freight: 85 }),
-      demoOrderLine('螺纹钢 HRB400E Φ25 北辰钢铁', 84, 3665, { freight: 85 }),
-    ],
-    ways: [
-      [...REPORTED, setTo(WAYBILL.irregular)],
-      [...REPORTED, (trip) => trip.rejectUnloading('磅单上的车牌号与运单不符')],
-      REPORTED,
-      ARRIVED,
-      DEPARTED,
-      [reportLoading, (trip) => trip.rejectLoading('磅单模糊，请重新拍照')],
-      [load],
-      [reportLoading],
-    ],
-  },
+const endingAs = (status: number): Stage[] => [load, unload, setTo(status)]
+
+/** Publishes an order and makes one trip for each of the `ways`; together they carry about all. */
+async function deliver(trader: Actor, order: PurchaseOrder, ways: Stage[][]) {
+  const [requireId] = await demoPublish(trader, order)
+  for (const [at, stages] of ways.entries()) {
+    const id = await demoDispatch(trader, requireId, at % 2 ? TRUCKS.second : TRUCKS.usual)
+    const weights = order.itemList.map((line) => Number(line.preWeight) / ways.length + 0.047 * at)
+    for (const stage of stages) await stage(tripOf(trader, id), weights)
+  }
+  await demoFinish(trader, requireId)
+}
+
+const COILS = [
+  demoOrderLine('热轧卷板 Q235B 5.75×1500 澜江钢铁', 90, 3810, {
+    freight: 42,
+    sundryCharges: 12.5,
+  }),
+]
+const REBAR = [
+  demoOrderLine('螺纹钢 HRB400E Φ16 北辰钢铁', 176, 3720, { freight: 85 }),
+  demoOrderLine('螺纹钢 HRB400E Φ25 北辰钢铁', 84, 3665, { freight: 85 }),
 ]
 
 export async function seedWaybills(demo: Demo) {
   const trader = demo.as(PEOPLE.trader)
-  for (const { supplier, itemList, ways } of DELIVERIES) {
-    const changes = { ...demoPayee(trader, 'seller', supplier), itemList }
-    const order = await demoOrder(demo, ORDER_STATUS.awaitsDelivery, changes)
-    const [requireId] = await demoPublish(trader, order)
-    for (const [at, stages] of ways.entries()) {
-      const id = await demoDispatch(trader, requireId, at % 2 ? TRUCKS.second : TRUCKS.usual)
-      const weights = itemList.map((line) => Number(line.preWeight) / ways.length + 0.047 * at)
-      for (const stage of stages) await stage(tripOf(trader, id), weights)
-    }
-    await demoFinish(trader, requireId)
-  }
+  const buy = (supplier: string, itemList: GoodsItem[]) =>
+    demoOrder(demo, ORDER_STATUS.awaitsDelivery, {
+      ...demoPayee(trader, 'seller', supplier),
+      itemList,
+    })
+
+  const rated = [WAYBILL.ratedByCarrier, WAYBILL.ratedByDriver, WAYBILL.ratedByBoth]
+  await deliver(trader, await buy(PARTNERS.supplier, COILS), rated.map(endingAs))
+
+  // The whole way: this order came from a sales contract, its plan and a price check.
+  const { call } = trader
+  const priced = orders.all(call, { firm: call.firmId }).find((order) => order.pricingId)!
+  await deliver(trader, orderView(call, priced), [
+    endingAs(WAYBILL.rated),
+    endingAs(WAYBILL.awaitsSignature),
+    [load, unload, sign, (trip) => trip.rate(5, '准时送达，捆扎整齐')],
+    [...REPORTED, (trip, weights) => trip.passUnloading(weights), sign],
+    [load, unload],
+  ])
+
+  await deliver(trader, await buy(PARTNERS.longNamedSupplier, REBAR), [
+    [...REPORTED, setTo(WAYBILL.irregular)],
+    [...REPORTED, (trip) => trip.rejectUnloading('磅单上的车牌号与运单不符')],
+    REPORTED,
+    ARRIVED,
+    DEPARTED,
+    [reportLoading, (trip) => trip.rejectLoading('磅单模糊，请重新拍照')],
+    [load],
+    [reportLoading],
+  ])
 }

@@ -5,7 +5,7 @@ import type { PurchaseOrder, PurchaseOrderRow } from '@/api/purchaseorder'
 import type { Waybill } from '@/api/waybill/waybillaccept'
 import { approvalOf } from '../approvals/demo'
 import { timestamp } from '../core/time'
-import { ORDER_PATH, ORDER_TYPE } from '../purchase'
+import { ORDER_PATH, ORDER_TYPE, orderFlow, orders } from '../purchase'
 import { demoOrder, demoOrderForm, demoOrderLine } from '../purchase/demo'
 import { testService } from '../testing'
 import { demoDispatch, demoFinish, demoPublish } from '../transport/demo'
@@ -221,6 +221,21 @@ test('a reopened order keeps the lines that are on the road', async () => {
   await expect(save(order.itemList.slice(0, 2))).rejects.toThrow('盘螺已发布运输需求')
 })
 
+test('goods that arrive while the prepayment is open are not waited for after it', async () => {
+  const { order, first, second, finish, readOrder } = await dispatched()
+  await trader.post(`${ORDER_PATH}/edit`, { id: order.id, status: ORDER_STATUS.awaitsPrepayment })
+  await carry(first)
+  await carry(second)
+  await finish()
+  expect(await readOrder()).toMatchObject({
+    status: ORDER_STATUS.awaitsPrepayment,
+    actualWeight: 41,
+  })
+
+  const paid = orderFlow.move(trader.call, orders.get(trader.call, order.id), 'prepaid')
+  expect(paid.status).toBe(ORDER_STATUS.awaitsSale)
+})
+
 test('a signed waybill is rated once', async () => {
   const { first } = await delivered()
   first.sign()
@@ -249,4 +264,10 @@ test('another firm reaches no waybill, not even through an order pushed to it', 
 test('the demo firm has a waybill in every state', async () => {
   const states = (await trader.get<Waybill[]>(PATHS.list)).map(({ status }) => status)
   expect(new Set(states)).toEqual(new Set(WAYBILL_STATES.map(([status]) => status)))
+})
+
+test('the demo firm has a deal that went all the way from its price check', () => {
+  const { call } = trader
+  const delivered = orders.all(call, { firm: call.firmId, status: ORDER_STATUS.awaitsSale })
+  expect(delivered.some((order) => order.pricingId && order.contractId)).toBe(true)
 })

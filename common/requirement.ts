@@ -1,8 +1,14 @@
+import type { GoodsItem } from '@/api/goodsitem'
 import type { LoadingSide, UnloadingSide } from '@/api/express/require'
 import { fullAddress } from './address'
+import { sum } from './decimal'
 
 /** The states of a transport requirement. */
 export const REQUIREMENT = { published: 1, dispatched: 2, finished: 8 } as const
+
+/** The tonnes of an order's line that no requirement carries yet. */
+export const unpublishedWeight = (line: Pick<GoodsItem, 'preWeight' | 'publishedWeight'>) =>
+  sum([line.preWeight, -(line.publishedWeight ?? 0)])
 
 /** Every field of the loading side must be filled: in this order, and refused in these words. */
 export const LOADING_FAULTS = {

@@ -35,7 +35,7 @@ test('a delivery is published, corrected, given to two trucks and finished', asy
 
   await phone.tap('修改')
   await phone.type('联系人', '', cardOf(phone, '装货地址'))
-  await phone.type('重量', '33.005', cardOf(phone, '螺纹钢'))
+  await phone.type('请输入重量', '33.005', cardOf(phone, '螺纹钢'))
   await phone.tap('保存提交')
   await phone.isTold('请填写装货联系人')
   await phone.type('联系人', '马库管', cardOf(phone, '装货地址'))
@@ -60,7 +60,10 @@ test('a delivery is published, corrected, given to two trucks and finished', asy
   await phone.isTold('货物已全部发布')
 })
 
-test('a refused delivery says why, and keeps what was typed', async ({ server, phoneOf }) => {
+test('a refused delivery keeps what was typed, and the rest can follow it', async ({
+  server,
+  phoneOf,
+}) => {
   const phone = await phoneOf(PEOPLE.trader, await orderPage(server))
   const submit = () => phone.tap('保存提交', phone.screen)
   await openDelivery(phone)
@@ -71,11 +74,11 @@ test('a refused delivery says why, and keeps what was typed', async ({ server, p
   await phone.tap('送货单位')
   await phone.screen.getByPlaceholder('请输入送货单位').clear()
   await phone.page.keyboard.type('丰南钢材市场三号库\n')
-  await phone.type('重量', '', cardOf(phone, '螺纹钢'))
+  await phone.type('请输入重量', '', cardOf(phone, '螺纹钢'))
   await submit()
   await phone.isTold('请输入螺纹钢 Φ20的重量')
 
-  await phone.tap('删除', cardOf(phone, '螺纹钢'))
+  await phone.type('请输入重量', '20.1', cardOf(phone, '螺纹钢'))
   await phone.page.context().setOffline(true)
   await submit()
   await phone.isTold(/网络/)
@@ -84,5 +87,15 @@ test('a refused delivery says why, and keeps what was typed', async ({ server, p
 
   await phone.isAt(REQUIREMENT_LIST)
   await openRequirement(phone)
-  await phone.sees('丰南钢材市场三号库', '刘库管', '总重量：18.260')
+  await phone.sees('丰南钢材市场三号库', '刘库管', '总重量：38.360')
+
+  // A second delivery starts from what the first has left.
+  await phone.back()
+  await phone.back()
+  await openDelivery(phone)
+  await expect(phone.screen.locator('.goods-line')).toHaveText([/螺纹钢/])
+  await expect(phone.screen.getByPlaceholder('请输入重量')).toHaveValue('12.400')
+  await phone.tap('删除')
+  await phone.sees('没有可发布的货物')
+  await expect(phone.screen).not.toContainText('卸货地址')
 })

@@ -37,6 +37,8 @@ export interface GoodsItem extends GoodsNames {
   fsuunitPrice?: Figure
   freightTotal?: Figure
   sundryTotalCharges?: Figure
+  /** What transport requirements carry of the line, once one does; set by the service. */
+  publishedWeight?: number
   /** What was delivered; set by the service. */
   actualWeight?: number | null
   actualTotalPrice?: number | null

@@ -1,5 +1,6 @@
 import type { Figure } from '@common/decimal'
 import type { BankAccount, Contact, Partner } from './company'
+import type { Delivery } from './express/require'
 import type { GoodsItem } from './goodsitem'
 import { get, list, path, post, type Id, type ListQuery } from './request'
 import type { Waybill } from './waybill/waybillaccept'
@@ -153,6 +154,8 @@ export const pushOrderToSupplier = (data: { pushOrderId: Id; pushUserId: number 
   post(`${ORDER}/pushOrderToSupplier`, data)
 
 export const checkDeliverGoods = (id: Id) => get(ORDER + path`/checkDeliverGoods/${id}`)
+/** Makes one transport requirement for each receiving address. */
+export const deliver = (body: Delivery) => post(`${ORDER}/deliver`, body)
 export const listWaybillByPurchaseOrder = (id: Id) =>
   get<Waybill[]>(ORDER + path`/listWaybillByPurchaseOrder/${id}`)
 /** Answers the key by which the sales order page asks for the chosen orders. */

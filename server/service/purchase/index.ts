@@ -13,7 +13,7 @@ import { orderRow, showOrder } from './views'
 
 export { prepareOrder, saleDrafts, type OrderDraft } from './drafts'
 export { orderLines, type OrderLine } from './lines'
-export { completeDelivery, deliverableOrder, markPublished } from './progress'
+export { completeDelivery, deliverableOrder, notePublished } from './progress'
 export { ORDER_PATH, ORDER_TYPE, orderFlow, orders, type Order } from './records'
 export { orderView } from './views'
 

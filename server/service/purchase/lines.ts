@@ -8,8 +8,7 @@ import { ORDER_TYPE, orderFlow, orders, type OrderTotals } from './records'
 export const orderLine = chargedLine.extend({ projectId: field.id })
 
 export type OrderLine = LineOf<typeof orderLine> & {
-  /** A transport requirement carries it, and what arrives will need its prices. */
-  isPublished?: boolean
+  publishedWeight?: number
   actualWeight?: number
   actualTotalPrice?: number
 }
@@ -41,7 +40,8 @@ export function orderTotals(lines: OrderLine[]): OrderTotals {
 
 export function checkRemovable(line: OrderLine) {
   if (line.actualWeight) refuse(`${line.goodsCate}已有到货，不能删除`)
-  if (line.isPublished) refuse(`${line.goodsCate}已发布运输需求，不能删除`)
+  // What arrives of it will need its prices.
+  if (line.publishedWeight !== undefined) refuse(`${line.goodsCate}已发布运输需求，不能删除`)
 }
 
 export const orderLines = defineLines(orders, {

@@ -35,12 +35,14 @@ export function completeDelivery(call: Call, id: unknown, weightOf: (lineId: num
   })
 }
 
-/** These lines are given to a carrier, and stay on the order from now on. */
-export function markPublished(call: Call, order: Order, published: { id: unknown }[]) {
+/** `weightOf` answers the tonnes of a line that are given to carriers; nothing until some are. */
+export function notePublished(
+  call: Call,
+  order: { id: number },
+  weightOf: (lineId: number) => number | undefined,
+) {
   const lines = orderLines
     .of(call, order)
-    .map((line) =>
-      published.some(({ id }) => id === line.id) ? { ...line, isPublished: true } : line,
-    )
+    .map((line) => ({ ...line, publishedWeight: weightOf(line.id) }))
   orderLines.save(call, order, lines)
 }

@@ -4,6 +4,7 @@ import { field, parse } from '../core/fields'
 import { waybills } from '../waybills/records'
 import { routeOf } from './dispatch'
 import { loadingSide, tonnes, unloadingSide } from './forms'
+import { reportPublished } from './publishing'
 import { completed, requirementFlow, type RequirementRecord } from './records'
 
 const corrections = z.object({
@@ -27,8 +28,9 @@ export function readCorrections(requirement: RequirementRecord, call: Call) {
   return completed({ ...form, itemList })
 }
 
-/** Trucks that are already dispatched follow a corrected address. */
-export function rerouteWaybills(requirement: RequirementRecord, call: Call) {
+/** The order follows corrected weights, and trucks that are dispatched a corrected address. */
+export function passOnCorrections(requirement: RequirementRecord, call: Call) {
+  reportPublished(call, { id: requirement.purchaseOrderId })
   const query = { parent: requirement.purchaseOrderId, equal: { requireId: requirement.id } }
   for (const waybill of waybills.all(call, query)) {
     waybills.update(call, waybill, routeOf(requirement))

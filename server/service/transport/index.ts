@@ -6,7 +6,7 @@ import { listPage, resource } from '../core/resource'
 import { get, post } from '../core/route'
 import { ORDER_PATH, orders, orderView } from '../purchase'
 import { dispatchTruck, finishDispatch } from './dispatch'
-import { readCorrections, rerouteWaybills } from './editing'
+import { passOnCorrections, readCorrections } from './editing'
 import { publishableOrder, publishDelivery } from './publishing'
 import { REQUIREMENT_PATH, requirements, type RequirementRecord } from './records'
 import { seedRequirements } from './seed'
@@ -28,7 +28,7 @@ export const transport: Area = {
     ...resource(REQUIREMENT_PATH, requirements, {
       get: detail,
       update: readCorrections,
-      saved: rerouteWaybills,
+      saved: passOnCorrections,
     }),
     post(`${REQUIREMENT_PATH}/dispatchCarrierAndTruck`, dispatchTruck),
     post(`${REQUIREMENT_PATH}/finishDispatch/:id`, finishDispatch),

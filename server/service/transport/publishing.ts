@@ -1,12 +1,13 @@
 import { z } from 'zod'
-import { myFixed, sum, sumOf } from '@common/decimal'
+import { myFixed, sumOf } from '@common/decimal'
 import { sameProject } from '@common/purchase-order'
-import { REQUIREMENT } from '@common/requirement'
+import { REQUIREMENT, unpublishedWeight } from '@common/requirement'
 import type { RequireItem } from '@/api/express/require'
 import type { Call } from '../core/call'
 import { field, filled, parse } from '../core/fields'
+import type { Stored } from '../core/kind'
 import { refuse } from '../core/reply'
-import { deliverableOrder, markPublished, orderLines, type Order } from '../purchase'
+import { deliverableOrder, notePublished, orderLines, type OrderLine } from '../purchase'
 import { loadingSide, tonnes } from './forms'
 import { completed, requirements, requirementsOf } from './records'
 
@@ -50,38 +51,35 @@ const unloadingAt = (address: z.output<typeof receivingAddress>) => ({
   consigneeTel: address.receiveTel,
 })
 
-/**
- * The order's lines, each with the tonnes that may still be published of it. A line's first
- * delivery has no limit, since bundles and coils seldom weigh what was ordered.
- */
-function linesWithRest(call: Call, order: Order) {
-  const published = requirementsOf(call, order).flatMap(({ itemList }) => itemList)
-  return orderLines.of(call, order).map((line) => {
-    const earlier = published.filter(({ externalCode }) => externalCode === line.id)
-    const gone = sumOf(earlier, ({ publishWeight }) => publishWeight)
-    return { ...line, rest: gone ? sum([line.preWeight, -gone]) : Infinity }
-  })
-}
-
 /** The order, if it waits for its delivery and has goods left to publish. */
 export function publishableOrder(call: Call, id: unknown) {
   const order = deliverableOrder(call, id)
-  const lines = linesWithRest(call, order)
-  if (lines.every(({ rest }) => rest <= 0)) refuse('该采购单的货物已全部发布，请在运输需求中查看')
+  const lines = orderLines.of(call, order)
+  if (lines.every((line) => unpublishedWeight(line) <= 0))
+    refuse('该采购单的货物已全部发布，请在运输需求中查看')
   return { order, lines }
 }
 
-type OrderLine = ReturnType<typeof linesWithRest>[number]
-
 /** Only weight and remark come from the form; the goods are the order's. */
-function itemOf(line: OrderLine, publishWeight: number, remark: string): RequireItem {
-  const { id, goodsSkuId, goodsCate, goodsMaterial, goodsSpec, goodsSteelmill, rest } = line
+function itemOf(line: Stored<OrderLine>, publishWeight: number, remark: string): RequireItem {
+  const { id, goodsSkuId, goodsCate, goodsMaterial, goodsSpec, goodsSteelmill } = line
+  const rest = unpublishedWeight(line)
   const name = `${goodsCate} ${goodsSpec}`
   if (rest <= 0) refuse(`${name}已全部发布，请删除该货物`)
   if (!publishWeight) refuse(`请输入${name}的重量`)
-  if (publishWeight > rest) refuse(`${name}只剩${myFixed(rest, 3)}吨未发布`)
+  // A line's first delivery has no limit: bundles and coils seldom weigh what was ordered.
+  if (line.publishedWeight && publishWeight > rest) refuse(`${name}只剩${myFixed(rest, 3)}吨未发布`)
   const goods = { goodsSkuId, goodsCate, goodsMaterial, goodsSpec, goodsSteelmill }
   return { ...goods, externalCode: id, publishWeight, remark }
+}
+
+/** Tells an order what its requirements now carry of each line. */
+export function reportPublished(call: Call, order: { id: number }) {
+  const items = requirementsOf(call, order).flatMap(({ itemList }) => itemList)
+  notePublished(call, order, (lineId) => {
+    const ofLine = items.filter(({ externalCode }) => externalCode === lineId)
+    return ofLine.length ? sumOf(ofLine, (item) => item.publishWeight) : undefined
+  })
 }
 
 /** Makes one requirement for each receiving address, with the goods of that address's project. */
@@ -115,6 +113,6 @@ export function publishDelivery(call: Call) {
       projectName: project?.projectName ?? order.project,
     }).id
   })
-  markPublished(call, order, steelItemList)
+  reportPublished(call, order)
   return { ids }
 }

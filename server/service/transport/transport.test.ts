@@ -169,6 +169,7 @@ test('a correction changes weights and addresses, of dispatched trucks too, and 
     },
   ])
   expect(waybillsOf(order)).toMatchObject([{ receiveAddress }])
+  await expect(demoPublish(trader, order)).rejects.toThrow('螺纹钢 Φ20只剩2.495吨未发布')
 })
 
 test('another firm reaches neither requirements nor fleets', async () => {

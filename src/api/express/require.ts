@@ -1,7 +1,7 @@
 import type { Figure } from '@common/decimal'
 import type { GoodsItem, GoodsNames } from '../goodsitem'
 import type { DeliveryUnit, ReceiveAddress } from '../purchaseorder'
-import { get, list, path, post, put, type Id, type ListQuery } from '../request'
+import { del, get, list, path, post, put, type Id, type ListQuery } from '../request'
 
 /** Who sends the goods, and where and when they are loaded. */
 export interface LoadingSide {
@@ -105,8 +105,6 @@ export interface Dispatch {
 
 const BASE = '/express/express/consignor/require'
 
-/** Makes one requirement for each receiving address. */
-export const deliver = (body: Delivery) => post('/steel/purchase/purchaseorder/deliver', body)
 export const newListRequire = (query: ListQuery) =>
   list<Requirement>('/express/express/fahuo/list', query)
 export const getRequire = (id: Id) => get<RequirementDetail>(BASE + path`/${id}`)
@@ -114,3 +112,14 @@ export const updateRequire = (body: RequirementForm & { id: Id }) => put(BASE, b
 export const dispatchCarrierAndTruck = (body: Dispatch & { requireId: Id }) =>
   post(`${BASE}/dispatchCarrierAndTruck`, body)
 export const finishDispatch = (id: Id) => post(BASE + path`/finishDispatch/${id}`)
+
+// Further calls on requirements, for services that offer them.
+export const listRequire = (query: ListQuery) => list<Requirement>(`${BASE}/list`, query)
+export const addRequire = (body: object) => post(BASE, body)
+export const delRequire = (id: Id) => del(BASE + path`/${id}`)
+export const changeStatus = (body: object) => post(`${BASE}/changeStatus`, body)
+export const recommend = (id: Id) => post(BASE + path`/recommend/${id}`)
+export const addOrderToCarrier = (body: object) => post(`${BASE}/addOrderToCarrier`, body)
+export const addOrderWithCarrier = (body: object) => post(`${BASE}/addOrderWithCarrier`, body)
+export const repairExpressData = () => post(`${BASE}/updateGoodsNameAndWeight`)
+export const dispatchDriverAndTruck = (body: object) => post(`${BASE}/dispatchDriverAndTruck`, body)

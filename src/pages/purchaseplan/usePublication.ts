@@ -1,14 +1,19 @@
 import { reactive } from 'vue'
-import { isServed } from '@common/purchase-order'
-import { perLoadingField } from '@common/requirement'
-import { deliver } from '@/api/express/require'
+import { isServed, projectNameOf } from '@common/purchase-order'
+import { perLoadingField, unpublishedWeight } from '@common/requirement'
 import type { GoodsItem } from '@/api/goodsitem'
-import { getPurchaseorder, type PurchaseOrder } from '@/api/purchaseorder'
+import {
+  deliver,
+  getPurchaseorder,
+  type PurchaseOrder,
+  type ReceiveAddress,
+} from '@/api/purchaseorder'
 import { loadingChecks } from '@/components/transport/loading-checks'
 import { useRecord } from '@/composables/useRecord'
 import { useSave, type Check } from '@/composables/useSave'
 import { messageBar, toastSuccess, withLoading } from '@/kit/feedback'
 import { redirectTo } from '@/kit/navigation'
+import { weight } from '@/utils/format'
 
 const regionChecks = ({ receiveAddressList }: PurchaseOrder) =>
   receiveAddressList.flatMap((address): Check[] => [
@@ -17,19 +22,45 @@ const regionChecks = ({ receiveAddressList }: PurchaseOrder) =>
     [address.receiveDistrict, '请选择收货地址区/县'],
   ])
 
+/** An address goes with the last line of its project. */
+function keepLines(order: PurchaseOrder, lines: GoodsItem[]) {
+  order.itemList = lines
+  order.receiveAddressList = order.receiveAddressList.filter((address) => isServed(address, lines))
+}
+
+/** The form starts from what earlier deliveries have left of the order. */
+function keepUnpublished(order: PurchaseOrder) {
+  const open = order.itemList.filter((line) => unpublishedWeight(line) > 0)
+  keepLines(
+    order,
+    open.map((line) => ({
+      ...line,
+      preWeight: weight(unpublishedWeight(line)),
+      projectName: projectNameOf(line, order.steelPurchasePlanProject ?? []),
+    })),
+  )
+}
+
+const withAreaInfo = (address: ReceiveAddress) => ({
+  ...address,
+  publishReceiveAreaInfo: [address.receiveProvince, address.receiveCity, address.receiveDistrict],
+})
+
 /**
  * The form that publishes an order's delivery. The order's lines and addresses are edited in
  * place; nothing of that is saved back to the order.
  */
 export function usePublication(purchaseId: string) {
-  const source = useRecord(() => getPurchaseorder(purchaseId), { once: true })
+  const source = useRecord(() => getPurchaseorder(purchaseId), {
+    once: true,
+    onRead: keepUnpublished,
+  })
   const form = reactive({ ...perLoadingField(() => ''), remark: '' })
 
-  /** An address goes with the last line of its project. */
   function removeLine(order: PurchaseOrder, line: GoodsItem) {
-    order.itemList = order.itemList.filter((other) => other !== line)
-    order.receiveAddressList = order.receiveAddressList.filter((address) =>
-      isServed(address, order.itemList),
+    keepLines(
+      order,
+      order.itemList.filter((other) => other !== line),
     )
     toastSuccess('删除成功')
   }
@@ -48,7 +79,7 @@ export function usePublication(purchaseId: string) {
     deliverName: form.shipperName,
     deliverMobile: form.shipperTel,
     steelItemList: order.itemList,
-    receiveAddressList: order.receiveAddressList,
+    receiveAddressList: order.receiveAddressList.map(withAreaInfo),
     remark: form.remark,
   })
 

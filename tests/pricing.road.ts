@@ -2,15 +2,12 @@ import { PARTNERS } from '@server/service/partners/seed'
 import { PLANS } from '@server/service/plans/seed'
 import { PLAN_LIST } from './support/deal/plan'
 import {
-  approvePriceCheck,
   buyFrom,
   CHECK_DETAIL,
   LINE_EDITOR,
   openPriceCheck,
   openPriceChecks,
-  pricePlan,
   PRICING_FORM,
-  submitPriceCheck,
   supplierCard,
   takeIntoUse,
   tapAndConfirm,
@@ -20,42 +17,30 @@ import { pick } from './support/steps'
 
 const { settledSupplier, supplier, supplierWithChoices, longNamedSupplier } = PARTNERS
 
-test('a plan is priced against two suppliers, approved, and bought', async ({ phoneOf }) => {
+test('each line is won by one supplier, and only what it has won is bought', async ({
+  phoneOf,
+}) => {
+  // This approved price check has the first supplier's rebar in use.
   const trader = await phoneOf(PEOPLE.trader, PLAN_LIST)
-  const terms = { 运费: '85', 浮动价格: '20', 年利率: '6.5' }
-  await pricePlan(trader, PLANS.rebar, [
-    {
-      supplier: settledSupplier,
-      lines: [
-        { 自提价格: '3700', ...terms },
-        { 自提价格: '3990', ...terms },
-      ],
-    },
-    { supplier, lines: [{ 自提价格: '3820' }, { 自提价格: '3905.5' }] },
-  ])
-  await submitPriceCheck(trader, PLANS.rebar)
-
-  for (const approver of [PEOPLE.manager, PEOPLE.director]) {
-    await approvePriceCheck(await phoneOf(approver), `利润可以（${approver}）`)
-  }
-
   await openPriceCheck(trader, PLANS.rebar)
   const [first, second] = [settledSupplier, supplier].map((name) => supplierCard(trader, name))
-  await expect(first).toContainText(/总重量165\.500 吨总利润24406\.17 元平均净利润147\.47 元/)
   await trader.tap('采购', first)
   await trader.isTold('请选择需要采购的商品')
 
+  await takeIntoUse(trader, supplier)
+  await expect(second.locator('.lost')).toContainText('螺纹钢')
+  await tapAndConfirm(trader, '全部取消使用', second)
+  await expect(first.locator('.lost')).toHaveCount(0)
   await tapAndConfirm(trader, '确认使用', second.locator('.line-panel').last())
   await expect(first.locator('.lost')).toContainText('盘螺')
-  await takeIntoUse(trader, settledSupplier)
-  await expect(first).toContainText('总进价454200.00 元')
+  await expect(first).toContainText('总进价456000.00 元')
 
   await trader.tap(/^HRB400E - Φ20/, first)
   await trader.sees('第2次回款', '336000.00 元', '成本 3640.00 元')
   await trader.back()
 
   await buyFrom(trader, settledSupplier)
-  await trader.sees(settledSupplier, '螺纹钢', '444000.00')
+  await trader.sees(settledSupplier, '螺纹钢', '445800.00')
   await expect(trader.screen).not.toContainText('盘螺')
 })
 

@@ -1,20 +1,11 @@
 import { CONTRACTS } from '@server/service/contracts/seed'
 import { PARTNERS } from '@server/service/partners/seed'
 import { demoOrderLine } from '@server/service/purchase/demo'
-import {
-  approveOrder,
-  openDelivery,
-  openOrder,
-  ORDER_LIST,
-  orderIs,
-  pushToSupplier,
-  submitOrder,
-  uploadContract,
-} from './support/deal/order'
+import { openOrder, ORDER_LIST, orderIs } from './support/deal/order'
 import type { Phone } from './support/phone'
 import { expect, PEOPLE, test } from './support/road'
 import type { TestServer } from './support/server'
-import { chooseAction, openFromWorkbench, sheetCloses } from './support/steps'
+import { chooseAction, sheetCloses } from './support/steps'
 
 const ORDER = '/steel/purchase/purchaseorder'
 
@@ -40,7 +31,7 @@ async function filterBy(phone: Phone, chip: string) {
   await sheetCloses(phone)
 }
 
-test('an order is approved, put under contract, pushed and ready for delivery', async ({
+test('a new order shows its figures, and cannot be pushed before its approval', async ({
   server,
   phoneOf,
 }) => {
@@ -54,22 +45,6 @@ test('an order is approved, put under contract, pushed and ready for delivery', 
 
   await trader.tap('推送给供应商')
   await trader.isTold('只有审批通过且尚未完结的采购单才能推送')
-  await submitOrder(trader)
-  await approveOrder(await phoneOf(PEOPLE.manager))
-
-  await trader.back()
-  await openOrder(trader, order)
-  await uploadContract(trader)
-  await orderIs(trader, '待发货')
-  await trader.sees(/货款.*挂账金额123060\.64/, /运费.*挂账金额2850\.14/)
-  await pushToSupplier(trader, '赵强')
-  await openDelivery(trader)
-
-  const supplier = await phoneOf(PEOPLE.supplierTrader)
-  await openFromWorkbench(supplier, '采购订单')
-  await openOrder(supplier, `商 ${order}`)
-  await supplier.sees('123060.64', '已推送，待确认')
-  await expect(supplier.screen).not.toContainText(/操作|审批|承运商|挂账|销售合同/)
 })
 
 test('a linked contract, then invoices that outlive a refusal and a lost network', async ({

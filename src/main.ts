@@ -2,6 +2,7 @@ import { createPinia } from 'pinia'
 import { createApp, type Component } from 'vue'
 import App from './App.vue'
 import NotBuilt from './components/shell/NotBuilt.vue'
+import { loadAtFirstTouch } from './kit/code'
 import { reportFailure, reportUnhandledFailures } from './kit/feedback'
 import { createPageStack } from './kit/navigation'
 import { pages, tabs } from './pages'
@@ -31,8 +32,5 @@ reportUnhandledFailures()
 appInit()
 app.mount('#app')
 
-// The next page is most often a list, so its machine is fetched ahead of the tap.
-pageStack
-  .isReady()
-  .then(() => import('./components/list/PagedList.vue'))
-  .catch(() => {})
+// The shared machines are one file, so asking for one of them brings them all.
+loadAtFirstTouch(() => import('./components/list/PagedList.vue'))

@@ -83,3 +83,13 @@ test('a page that could not be fetched opens later, over a form that keeps its i
   await phone.back()
   await expect(phone.screen.getByPlaceholder('请输入密码')).toHaveValue('half typed')
 })
+
+test('a page whose styles were lost on the way gets them at the next try', async ({ phoneOf }) => {
+  const phone = await phoneOf(PEOPLE.trader)
+  await phone.sees('采购计划')
+  await phone.page.route('**/machines*.css', (route) => route.abort())
+  await phone.tab('工作台')
+  await phone.page.unrouteAll()
+  await phone.tap('采购订单')
+  await expect(phone.screen.locator('.figure-grid').first()).toHaveCSS('display', 'grid')
+})

@@ -6,9 +6,9 @@ import {
   type RouteLocationNormalized,
   type Router,
 } from 'vue-router'
+import { loadCode } from './code'
 import { toast } from './feedback'
 import { stepBack } from './history'
-import { isOnline } from './network'
 import type { PageTable } from './page-table'
 import { placeOnTop, stack, tabPages, topPage, type Channel, type Page } from './stack'
 
@@ -30,10 +30,8 @@ const isTab = (route: string) => table.tabs.some((tab) => tab.route === route)
 const home = () => table.tabs[0].route
 
 async function loadPage(route: string) {
-  if (components.has(route)) return
-  // Older browsers never try again for a script that has failed once.
-  if (!(await isOnline())) throw new Error('No network')
-  components.set(route, markRaw(await table.load(route)))
+  if (!components.has(route))
+    components.set(route, markRaw(await loadCode(() => table.load(route))))
 }
 
 /** Tells the user when the page's code cannot be fetched. */

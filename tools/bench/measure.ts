@@ -1,4 +1,6 @@
 import type { Browser, Locator, Page } from '@playwright/test'
+import { PEOPLE } from '@server/service/account/seed'
+import { Phone } from '../../tests/support/phone'
 import type { TestServer } from '../../tests/support/server'
 
 export interface Figure {
@@ -8,8 +10,13 @@ export interface Figure {
   atMost?: number
 }
 
+interface Bench {
+  browser: Browser
+  server: TestServer
+}
+
 /** What a file in measures/ exports. Each gets a freshly seeded server of its own. */
-export type Measure = (bench: { browser: Browser; server: TestServer }) => Promise<Figure[]>
+export type Measure = (bench: Bench) => Promise<Figure[]>
 
 /** The middle one of several readings, taken one after another. */
 export async function median(runs: number, read: () => Promise<number>) {
@@ -41,3 +48,11 @@ export const tapToFrame = (target: Locator, selector: string) =>
     await new Promise((resolve) => setTimeout(resolve))
     return performance.now() - start
   }, selector)
+
+/** The trader's phone, started afresh and at rest on a tab; on the home page where none is named. */
+export async function phoneAtRest({ browser, server }: Bench, tab?: string) {
+  const phone = await Phone.start(browser, server, PEOPLE.trader)
+  if (tab) await phone.tab(tab)
+  await phone.page.waitForTimeout(1000)
+  return phone
+}

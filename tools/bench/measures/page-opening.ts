@@ -1,24 +1,15 @@
-import { PEOPLE } from '@server/service/account/seed'
-import { Phone } from '../../../tests/support/phone'
-import { median, slowDown, tapToFrame, type Measure } from '../measure'
+import { median, phoneAtRest, slowDown, tapToFrame, type Measure } from '../measure'
 
-const ENTRY = '我的供应商'
-const ROUTE = '/pages/maillist/supplier-list'
+const SUPPLIERS = '[data-route="/pages/maillist/supplier-list"]'
+const PLANS = '[data-route="/pages/purchaseplan/purchaseplan-list"]'
 
-/** A list opened from the contacts tab, each time on a phone that has never fetched its code. */
-export default (async ({ browser, server }) => {
-  const opening = (content: string) =>
+/** Pages opened on a phone that has never fetched their code. */
+export default (async (bench) => {
+  const opening = (tab: string | undefined, entry: string, content: string) =>
     median(5, async () => {
-      const { page, screen } = await Phone.start(
-        browser,
-        server,
-        PEOPLE.trader,
-        '/pages/maillist/maillist',
-      )
-      await page.waitForLoadState('networkidle')
+      const { page, screen } = await phoneAtRest(bench, tab)
       await slowDown(page)
-      const entry = screen.getByText(ENTRY, { exact: true })
-      const time = await tapToFrame(entry, `[data-route="${ROUTE}"] ${content}`)
+      const time = await tapToFrame(screen.getByText(entry).first(), content)
       await page.context().close()
       return time
     })
@@ -26,14 +17,20 @@ export default (async ({ browser, server }) => {
   return [
     {
       name: "tap to a new page's first content, slowed 4×",
-      value: await opening('main *'),
+      value: await opening('通讯录', '我的供应商', `${SUPPLIERS} main *`),
       unit: 'ms',
       atMost: 100,
     },
     {
       name: 'tap to its rows from the service, slowed 4×',
-      value: await opening('.paged-row'),
+      value: await opening('通讯录', '我的供应商', `${SUPPLIERS} .paged-row`),
       unit: 'ms',
+    },
+    {
+      name: 'the very first tap, which fetches the shared machines too, slowed 4×',
+      value: await opening(undefined, '采购计划', `${PLANS} main *`),
+      unit: 'ms',
+      atMost: 100,
     },
   ]
 }) satisfies Measure

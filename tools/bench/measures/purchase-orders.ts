@@ -6,8 +6,15 @@ import { PARTNERS } from '@server/service/partners/seed'
 import { ORDER_PATH } from '@server/service/purchase'
 import { demoOrder, demoPayee } from '@server/service/purchase/demo'
 import { readSettings } from '@server/settings'
-import { Phone } from '../../../tests/support/phone'
-import { median, millisecondsOf, slowDown, tapToFrame, type Figure, type Measure } from '../measure'
+import {
+  median,
+  millisecondsOf,
+  phoneAtRest,
+  slowDown,
+  tapToFrame,
+  type Figure,
+  type Measure,
+} from '../measure'
 import { frameTimes, startWithRows, timeToNextPage } from '../scrolling'
 
 const ORDERS = 5000
@@ -65,8 +72,7 @@ export default (async ({ browser, server }) => {
   service.close()
 
   const workbench = async () => {
-    const { page, screen } = await Phone.start(browser, server, PEOPLE.trader, '/pages/works/works')
-    await page.waitForLoadState('networkidle')
+    const { page, screen } = await phoneAtRest({ browser, server }, '工作台')
     return { page, entry: screen.getByText('采购订单', { exact: true }).first() }
   }
 

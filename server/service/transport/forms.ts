@@ -3,7 +3,9 @@ import { roundWeight } from '@common/decimal'
 import { LOADING_FAULTS, perLoadingField } from '@common/requirement'
 import { field, filled } from '../core/fields'
 
-export const tonnes = field.amount.transform(roundWeight)
+export const tonnes = field.number
+  .transform(roundWeight)
+  .refine((weight) => weight >= 0, '重量不能小于0')
 
 export const loadingSide = z.object(perLoadingField((name) => filled(LOADING_FAULTS[name])))
 

@@ -90,6 +90,7 @@ test.each<[string, (form: Delivery) => Partial<Delivery>]>([
   ['请至少保留一条货物明细', () => ({ steelItemList: [] })],
   ['没有卸货地址', (form) => ({ receiveAddressList: form.receiveAddressList.slice(0, 1) })],
   ['货物已有变动', (form) => ({ steelItemList: [{ ...form.steelItemList[0], id: 1 }] })],
+  ['重量不能小于0', (form) => ({ steelItemList: [{ ...form.steelItemList[0], preWeight: '-1' }] })],
   ['的重量', (form) => ({ steelItemList: [{ ...form.steelItemList[0], preWeight: '' }] })],
 ])('a delivery is refused whole: %s', async (reason, spoil) => {
   const order = await orderForTwoSites()

@@ -1,4 +1,5 @@
 import { sumOf, toNumber } from '@common/decimal'
+import { ORDER_STATUS } from '@common/purchase-order'
 import { REQUIREMENT } from '@common/requirement'
 import type { Call } from '../core/call'
 import { refuse } from '../core/reply'
@@ -8,7 +9,8 @@ import { UNLOADED, waybills } from './records'
 
 /**
  * Once no more trucks will be dispatched and all are unloaded, gives the purchase order what has
- * arrived. Called after each step that may be the last, and after each correction.
+ * arrived. Called after each step that may be the last, and after each correction. The trucks of
+ * a returned order can still be closed, but it takes nothing in.
  */
 export function settleDelivery(call: Call, { purchaseOrderId }: { purchaseOrderId: number }) {
   const order = orders.get(call, purchaseOrderId)
@@ -16,7 +18,7 @@ export function settleDelivery(call: Call, { purchaseOrderId }: { purchaseOrderI
   const isOver =
     requirementsOf(call, order).every(({ status }) => status === REQUIREMENT.finished) &&
     trips.every(({ status }) => UNLOADED.includes(status))
-  if (!isOver) return
+  if (!isOver || order.status === ORDER_STATUS.returned) return
   if (!trips.some((trip) => trip.dischargeWeight)) refuse('采购单的卸车总量不能为0')
 
   // By the order's line, not by its goods: the same goods may stand on two lines at two prices.

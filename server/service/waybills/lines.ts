@@ -23,6 +23,9 @@ export const withTotals = (itemList: WaybillAccitem[]) => ({
   dischargeWeight: sumOf(itemList, (line) => line.dischargeWeight),
 })
 
+/** No truck carries as many tonnes: such a figure was meant as kilograms, or mistyped. */
+const HEAVIEST = 10_000
+
 const WEIGHT_NAMES = { actualWeight: '装车重量', dischargeWeight: '卸车重量' }
 
 /** The line with one of its weights set; refuses what is no weight, naming the line. */
@@ -34,6 +37,6 @@ export function weighed(
 ): WaybillAccitem {
   const name = `${line.goodsCate} ${line.goodsSpec}的${WEIGHT_NAMES[which]}`
   if (tonnes === null) return needed ? refuse(`请输入${name}`) : { ...line, [which]: null }
-  if (Number.isNaN(tonnes) || tonnes < 0) refuse(`${name}有误`)
+  if (Number.isNaN(tonnes) || tonnes < 0 || tonnes > HEAVIEST) refuse(`${name}有误`)
   return { ...line, [which]: roundWeight(tonnes) }
 }

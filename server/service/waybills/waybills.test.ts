@@ -162,6 +162,7 @@ test.each<[string, (trip: Trip) => Promise<unknown>]>([
   ['请输入盘螺 Φ8的装车重量', (trip) => trip.load([1, 1, ''])],
   ['螺纹钢 Φ20的装车重量有误', (trip) => trip.load(['-1'])],
   ['螺纹钢 Φ20的装车重量有误', (trip) => trip.load(['.'])],
+  ['螺纹钢 Φ20的装车重量有误', (trip) => trip.load([30_688])],
   ['装车总量不能为0', (trip) => trip.load([0])],
   ['请至少保留一条货物明细', (trip) => trip.load([])],
   ['请上传装车凭证', (trip) => trip.load([1], { deliverImages: '' })],
@@ -234,6 +235,15 @@ test('goods that arrive while the prepayment is open are not waited for after it
 
   const paid = orderFlow.move(trader.call, orders.get(trader.call, order.id), 'prepaid')
   expect(paid.status).toBe(ORDER_STATUS.awaitsSale)
+})
+
+test('a returned order takes nothing in from the trucks that were on the road', async () => {
+  const { order, first, second, finish, readOrder } = await dispatched()
+  await carry(first)
+  await finish()
+  await trader.post(`/steel/express/waybill/waybillaccept/returnGoods/${order.id}`)
+  await carry(second)
+  expect(await readOrder()).toMatchObject({ actualWeight: 0, offsetStatus: 0 })
 })
 
 test('a signed waybill is rated once', async () => {

@@ -1,3 +1,7 @@
+import type { Check } from './check'
+import { toNumber } from './decimal'
+import { lineFigures, type LineTerms } from './goods-line'
+
 /** The states of a purchase order. */
 export const ORDER_STATUS = {
   draft: 1,
@@ -43,3 +47,27 @@ export const projectNameOf = (
   { projectId }: OfProject,
   projects: readonly { id: number; projectName: string }[],
 ) => projects.find(({ id }) => id === projectId)?.projectName
+
+// The form and the service run the same checks.
+
+type AddressTexts = Record<`receive${'Company' | 'Name' | 'Tel' | 'Province' | 'Address'}`, string>
+
+export const addressChecks = (address: Partial<AddressTexts>): Check[] => [
+  [address.receiveCompany?.trim(), '请输入收货单位'],
+  [address.receiveName?.trim(), '请输入收货经办人'],
+  [address.receiveTel?.trim(), '请输入收货人手机号'],
+  [address.receiveProvince, '请选择省市区'],
+  [address.receiveAddress?.trim(), '请选择收货地址'],
+]
+
+export const lineChecks = (
+  line: LineTerms & OfProject & { goodsSteelmill: string },
+  needsProject: boolean,
+): Check[] => [
+  [!needsProject || line.projectId, '请选择产品项目'],
+  [line.goodsSteelmill, '请选择产地'],
+  [toNumber(line.preWeight) > 0, '采购重量不能为0'],
+  [toNumber(line.unitPrice) > 0, '采购单价不能为0'],
+  [toNumber(line.freight) >= 0 && toNumber(line.sundryCharges) >= 0, '运费和杂费不能小于0'],
+  [lineFigures(line).totalPrice >= 0, '调整后的小计不能小于0'],
+]

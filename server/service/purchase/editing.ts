@@ -1,11 +1,18 @@
 import { z } from 'zod'
 import { roundMoney } from '@common/decimal'
-import { isServed, ORDER_STATUS, PAYMENT, sameProject } from '@common/purchase-order'
+import {
+  addressChecks,
+  isServed,
+  lineChecks,
+  ORDER_STATUS,
+  PAYMENT,
+  sameProject,
+} from '@common/purchase-order'
 import type { RelationType } from '@/api/company'
 import type { Payee, PlanProject } from '@/api/purchaseorder'
 import { membersOf } from '../account/people'
 import type { Call } from '../core/call'
-import { field, parse, required } from '../core/fields'
+import { field, insist, parse, required } from '../core/fields'
 import { refuse } from '../core/reply'
 import { parseLines } from '../goods-lines/fields'
 import { accountOf, contactOf, ownCompany, partnerOf, ROLE } from '../partners'
@@ -49,13 +56,13 @@ type Form = z.output<typeof orderForm>
 function readLines(call: Call, projects: PlanProject[]): OrderLine[] {
   const lines = parseLines(orderLine, call.body)
   if (!lines.length) refuse('请添加产品')
-  return lines.map((line) => {
-    const project = projects.find(({ id }) => id === line.projectId)
-    if (projects.length && !project) refuse('请选择产品项目')
-    required(line.goodsSteelmill, '请选择产地')
-    if (!line.preWeight) refuse('采购重量不能为0')
-    if (!line.unitPrice) refuse('采购单价不能为0')
-    return { ...line, projectId: project?.id ?? null }
+  return lines.map((sent) => {
+    const line = {
+      ...sent,
+      projectId: projects.find(({ id }) => id === sent.projectId)?.id ?? null,
+    }
+    insist(lineChecks(line, projects.length > 0))
+    return line
   })
 }
 
@@ -65,13 +72,7 @@ function readAddresses({ receiveAddressList }: Form, lines: OrderLine[]) {
   if (!lines.every((line) => served.some((block) => sameProject(block, line)))) {
     refuse('请填写收货信息')
   }
-  for (const block of served) {
-    required(block.receiveCompany, '请输入收货单位')
-    required(block.receiveName, '请输入收货经办人')
-    required(block.receiveTel, '请输入收货人手机号')
-    required(block.receiveProvince, '请选择省市区')
-    required(block.receiveAddress, '请选择收货地址')
-  }
+  insist(served.flatMap(addressChecks))
   return served
 }
 

@@ -61,6 +61,7 @@ test.each<[string, Partial<PurchaseOrderForm>]>([
   ['请输入预付金额', { paymentStatus: 1, paymentPrice: '0.00' }],
   ['请添加产品', { itemList: [] }],
   ['采购重量不能为0', { itemList: [rebar(0, 4000)] }],
+  ['小计不能小于0', { itemList: [rebar(1, 4000, { sdjustPrice: -4000.01 })] }],
   ['请填写收货信息', { receiveAddressList: [] }],
   ['请重新选择销售经办人', { salesUserId: supplierTrader.call.user.id }],
   ['请选择本企业的销售合同', { contractId: demoContract(trader, CONTRACTS.confirmed).id }],

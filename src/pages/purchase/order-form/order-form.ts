@@ -1,7 +1,13 @@
 import { toNumber } from '@common/decimal'
 import { documentTotals, withFigures } from '@common/goods-line'
-import { isServed, PAYMENT, projectNameOf, sameProject } from '@common/purchase-order'
-import type { GoodsItem } from '@/api/goodsitem'
+import {
+  addressChecks,
+  isServed,
+  lineChecks,
+  PAYMENT,
+  projectNameOf,
+  sameProject,
+} from '@common/purchase-order'
 import type { PurchaseOrderForm, ReceiveAddress } from '@/api/purchaseorder'
 import type { Check } from '@/composables/useSave'
 
@@ -55,22 +61,6 @@ export function linkContract(
   form.contractId = form.salesContractId = contract.id
   form.contractCode = contract.contractCode
 }
-
-const addressChecks = (address: ReceiveAddress): Check[] => [
-  [address.receiveCompany?.trim(), '请输入收货单位'],
-  [address.receiveName?.trim(), '请输入收货经办人'],
-  [address.receiveTel?.trim(), '请输入收货人手机号'],
-  [address.receiveProvince, '请选择省市区'],
-  [address.receiveAddress?.trim(), '请选择收货地址'],
-]
-
-const lineChecks = (line: GoodsItem, needsProject: boolean): Check[] => [
-  [!needsProject || line.projectId, '请选择产品项目'],
-  [line.goodsSteelmill, '请选择产地'],
-  [toNumber(line.preWeight) > 0, '采购重量不能为0'],
-  [toNumber(line.unitPrice) > 0, '采购单价不能为0'],
-  [toNumber(line.freight) >= 0 && toNumber(line.sundryCharges) >= 0, '运费和杂费不能小于0'],
-]
 
 export function orderChecks(form: PurchaseOrderForm): Check[] {
   const { carrierPrice, sunderyPrice } = documentTotals(form.itemList)

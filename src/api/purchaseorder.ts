@@ -143,7 +143,7 @@ export const updatePurchaseorder = (data: { id: Id; status: number }) => post(`$
 
 export const contractUpload = (data: { id: Id; agreementContent: string; isSign: number }) =>
   post(`${ORDER}/contractUpload`, data)
-/** Makes the order's contract an electronic one. */
+/** Generates the order's purchase contract from the order itself. */
 export const gentLetsign = (order: PurchaseOrder) => post(`${ORDER}/gentLetsign`, order)
 export const purchaseorderLinkContract = (data: { id: Id; purchaseContractId: Id }) =>
   post(`${ORDER}/purchaseorderLinkContract`, data)

@@ -30,7 +30,7 @@ const terms = z.object({
 /** What contracts and agreements have in common. */
 export const readTerms = (call: Call) => parse(terms, call.body)
 
-function ownParty(call: Call, side: Side) {
+export function ownParty<Of extends Side>(call: Call, side: Of) {
   const company = ownCompany(call, call.firmId)
   return partyFields(side, companyParty(company, company.bankList[0]))
 }

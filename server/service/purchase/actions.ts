@@ -6,7 +6,7 @@ import { field, parse, required } from '../core/fields'
 import { refuse, topLevel } from '../core/reply'
 import { get, post } from '../core/route'
 import { firmBehind, partnerById, usersBehind } from '../partners'
-import { purchaseContractFields } from './contract-links'
+import { generateContract, linkedContract } from './contract-links'
 import { saleDrafts } from './drafts'
 import { ORDER_PATH, orderFlow, orders, type Order } from './records'
 
@@ -25,15 +25,14 @@ const uploadContract = concludeContract((call) => {
   return contract
 })
 
-/** The order with the firm's wording is then the contract itself. */
-const makeElectronicContract = concludeContract((_, order) => {
-  required(order.contentContent, '合同内容为空，无法生成电子合同')
-  return { isSign: 1 }
-})
+const makeElectronicContract = concludeContract((call, order) => ({
+  purchaseContractId: generateContract(call, order).id,
+  isSign: 1,
+}))
 
-const linkContract = concludeContract((call, order) =>
-  purchaseContractFields(call, order, call.input.purchaseContractId),
-)
+const linkContract = concludeContract((call, order) => ({
+  purchaseContractId: linkedContract(call, order, call.input.purchaseContractId).id,
+}))
 
 function supplierOnService(call: Call, order: Order) {
   const supplier = partnerById(call, order.sellerId)

@@ -1,24 +1,61 @@
-import { CONTRACT, CONTRACT_TYPE } from '@common/contract'
-import { contracts, sellingFirm } from '../contracts/records'
+import { companyParty, CONTRACT, CONTRACT_TYPE, partyFields } from '@common/contract'
+import { ownParty } from '../contracts/forms'
+import { contractLines, contracts } from '../contracts/records'
+import { purchaseContractOf, salesContractOf } from '../contracts/views'
 import type { Call } from '../core/call'
-import { insist } from '../core/fields'
+import { field, insist } from '../core/fields'
+import { timestamp } from '../core/time'
+import { goodsLine, parseLines } from '../goods-lines/fields'
 import type { Order } from './records'
+import { orderView } from './views'
 
 /** The sales contract that goods are bought for, as an order names it. */
 export function salesContractFields(call: Call, id?: number | null) {
   if (!id) return { contractId: null, contractCode: '' }
-  const contract = contracts.visible(call, id)
-  insist([[sellingFirm(contract) === call.firmId, '请选择本企业的销售合同']])
-  return { contractId: contract.id, contractCode: contract.contractCode }
+  return { contractId: id, contractCode: salesContractOf(call, id).contractCode }
 }
 
 /** A purchase contract stands for an order's own once it has gone out to that order's supplier. */
-export function purchaseContractFields(call: Call, order: Order, id: unknown) {
-  const contract = contracts.own(call, id)
+export function linkedContract(call: Call, order: Order, id: unknown) {
+  const contract = purchaseContractOf(call, id)
   insist([
-    [contract.contractType === CONTRACT_TYPE.purchase, '请选择采购合同'],
     [contract.status >= CONTRACT.pushed, '该合同尚未推送给供应商，不能关联'],
     [contract.sellerId === order.sellerId, '该合同的供方不是本单的供应商'],
   ])
-  return { purchaseContractId: contract.id }
+  return contract
+}
+
+const NO_PROJECT = {
+  ...{ project: '', projectNames: [], configProjectIds: '', configProject: '' },
+  ...{ configAddressId: 0, configAddress: '', configTimeId: 0, configTime: '' },
+}
+
+/** Freight and sundry charges are owed to others, so the supplier's contract leaves them out. */
+const contractLine = goodsLine.extend({ sdjustPrice: field.number })
+
+/** A purchase contract of the order's parties, goods and wording. The order's approval is its own. */
+export function generateContract(call: Call, order: Order) {
+  const view = orderView(call, order)
+  const buyer = ownParty(call, 'buyer')
+  const contract = contracts.create(call, {
+    ...NO_PROJECT,
+    ...buyer,
+    ...partyFields('seller', {
+      ...companyParty(view.supplier!, view.sysTenantBank),
+      ContactName: view.sellerContactName,
+      ContactTel: view.sellerContactTel,
+    }),
+    status: CONTRACT.approved,
+    contractType: CONTRACT_TYPE.purchase,
+    contractCode: `DZ-${call.store.nextId()}`,
+    contractName: `采购单${order.id}电子合同`,
+    contractLocation: buyer.buyerCity ?? '',
+    contractTime: timestamp().split(' ')[0],
+    contractContent: order.contentContent,
+    totalWeight: order.totalWeight,
+    totalPrice: order.totalPrice,
+    ...{ filesListContent: '', letsignFile: null },
+    ...{ presellStatus: 0, periodSettlementFlag: 0, steelContractPricing: [] },
+  })
+  return contractLines.save(call, contract, parseLines(contractLine, view))
 }

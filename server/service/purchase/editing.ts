@@ -138,6 +138,16 @@ function readForm(call: Call, lines: OrderLine[]) {
   }
 }
 
+/** A new order has neither contract nor push, and a changed one needs both anew. */
+const NOT_AGREED = {
+  purchaseContractId: undefined,
+  agreementContent: undefined,
+  isSign: 0,
+  pushStatus: 0,
+  pushUserId: undefined,
+  otherFirmId: undefined,
+}
+
 export function addOrder(call: Call) {
   const draft = call.input.uuid ? orderDrafts.take(call, call.input.uuid) : undefined
   const projects = draft ? planProjectsOf(draft) : []
@@ -150,10 +160,9 @@ export function addOrder(call: Call) {
     contentContent: ownCompany(call, call.firmId).contractContent,
     status: ORDER_STATUS.draft,
     invoiceStatus: INVOICE_STATUS.none,
-    pushStatus: 0,
     offsetStatus: 0,
     retrieveStatus: 0,
-    isSign: 0,
+    ...NOT_AGREED,
   })
   orderLines.save(call, order, lines)
   return { id: order.id }
@@ -168,14 +177,11 @@ function keepDeliveries(stored: OrderLine[], lines: OrderLine[]) {
   })
 }
 
-/** What the supplier was sent no longer holds: a changed order is pushed anew. */
-const NOT_PUSHED = { pushStatus: 0, pushUserId: undefined, otherFirmId: undefined }
-
 export function editOrder(call: Call) {
   const order = orders.own(call, call.input.id)
   orderFlow.check(call, order, 'edit')
   const lines = readLines(call, order.steelPurchasePlanProject)
-  orders.update(call, order, { ...readForm(call, lines), ...NOT_PUSHED })
+  orders.update(call, order, { ...readForm(call, lines), ...NOT_AGREED })
   orderLines.save(call, order, keepDeliveries(orderLines.of(call, order), lines))
   return { id: order.id }
 }

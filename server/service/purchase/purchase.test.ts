@@ -64,7 +64,7 @@ test.each<[string, Partial<PurchaseOrderForm>]>([
   ['小计不能小于0', { itemList: [rebar(1, 4000, { sdjustPrice: -4000.01 })] }],
   ['请填写收货信息', { receiveAddressList: [] }],
   ['请重新选择销售经办人', { salesUserId: supplierTrader.call.user.id }],
-  ['请选择本企业的销售合同', { contractId: demoContract(trader, CONTRACTS.confirmed).id }],
+  ['请选择销售合同', { contractId: demoContract(trader, CONTRACTS.confirmed).id }],
 ])('a new order is refused with "%s"', async (text, changes) => {
   await expect(act('purchaseorderAdd', demoOrderForm(trader, changes))).rejects.toThrow(text)
 })
@@ -132,6 +132,26 @@ test.each([
   await act(name, { ...body, id })
   expect((await read(id)).status).toBe(status)
   await expect(act(name, { ...body, id })).rejects.toThrow('不在待上传合同状态')
+})
+
+test('an electronic contract holds the goods of its order, until the order is changed', async () => {
+  const itemList = [rebar(10, 4000, { freight: 50, sdjustPrice: -100 })]
+  const { id } = await demoOrder(demo, STATUS.awaitsContract, { itemList })
+  await act('gentLetsign', { id })
+  const order = await read(id)
+  const contract = await trader.get(`/steel/steel/contract/${order.purchaseContractId}`)
+  expect(contract).toMatchObject({
+    sellerFullName: order.sellerFullName,
+    sellerBankNum: order.sellerBankNum,
+    buyerFullName: order.receiveCompany,
+    contractContent: order.contentContent,
+    totalPrice: 39_900,
+  })
+  expect(contract.itemList[0]).not.toHaveProperty('freight')
+
+  await act('edit', { id, status: STATUS.reopened })
+  await act('purchaseOrderEdit', { ...order, ...demoPayee(trader, 'seller', PARTNERS.supplier) })
+  expect(await read(id)).not.toHaveProperty('purchaseContractId')
 })
 
 test("another supplier's contract is not linked", async () => {

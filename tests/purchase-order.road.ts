@@ -44,7 +44,7 @@ test('a new order shows its figures, and cannot be pushed before its approval', 
   await expect(trader.screen).not.toContainText('122691.13')
 
   await trader.tap('推送给供应商')
-  await trader.isTold('只有审批通过且尚未完结的采购单才能推送')
+  await trader.isTold('只有审批通过且未退货的采购单才能推送')
 })
 
 test('a linked contract, then invoices that outlive a refusal and a lost network', async ({

@@ -65,7 +65,16 @@ test('a modification changes the same credits, once its contract stands', async 
   ])
 })
 
+test('a payee whose only line was deleted gets no credit', async () => {
+  const withPlainLine = [...itemList, demoOrderLine(GOODS, 1, 3000)]
+  const { id, itemList: lines } = await demoOrder(demo, STATUS.draft, { itemList: withPlainLine })
+  await trader.del(`/steel/steel/goodsitem/${lines[0].id}`)
+  await trader.post(`${ORDER_PATH}/edit`, { id, status: STATUS.awaitsDelivery })
+  expect(await balances(id)).toEqual([3000])
+})
+
 test.each([
+  ['as a draft', STATUS.draft, 0, []],
   ['before its contract', STATUS.awaitsContract, 0, []],
   ['before delivery', STATUS.awaitsDelivery, 0, [0, 0, 0]],
   ['after delivery', STATUS.awaitsDelivery, 10, [0, 850, 125]],

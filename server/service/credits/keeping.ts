@@ -51,7 +51,8 @@ export function keepCredits(context: Context, order: Order) {
   for (const payee of PAYEES) {
     const credit = held.find(({ type }) => type === CREDIT_TYPE[payee])
     const partnerId = order[`${payee}Id`]
-    if (partnerId === null) {
+    // Its lines may have been deleted one by one, without a save that would drop the payee.
+    if (partnerId === null || !amountsOf(order, payee)[0]) {
       if (credit) credits.remove(context, credit)
       continue
     }

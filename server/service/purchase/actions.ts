@@ -7,7 +7,6 @@ import { refuse, topLevel } from '../core/reply'
 import { get, post } from '../core/route'
 import { firmBehind, partnerById, usersBehind } from '../partners'
 import { generateContract, linkedContract } from './contract-links'
-import { saleDrafts } from './drafts'
 import { ORDER_PATH, orderFlow, orders, type Order } from './records'
 
 const WAYBILL_PATH = '/steel/express/waybill/waybillaccept'
@@ -52,19 +51,21 @@ function pushToSupplier(call: Call) {
   return topLevel({ msg: '推送成功' })
 }
 
-function setStatus(call: Call) {
-  const order = orders.own(call, call.input.id)
-  const status = Object.values(ORDER_STATUS).find((known) => known === Number(call.input.status))
+/** Anyone of the firm may put an order into any state; credits and counters follow. */
+function setStatus(call: Call, id: unknown, wanted: unknown) {
+  const order = orders.own(call, id)
+  const status = Object.values(ORDER_STATUS).find((known) => known === parse(field.id, wanted))
   // Its approvers could then neither adopt nor reject.
   if (runningOn(call, order)) refuse('订单正在审批中，请先撤回审批')
   orders.update(call, order, { status: status ?? refuse('订单状态有误') })
 }
 
+/** Answers the key of the selection: its ids, which whoever reads it must check again. */
 function verifySale(call: Call) {
-  const purchaseOrderIds = [...new Set(parse(field.list(z.coerce.number()), call.body))]
-  if (!purchaseOrderIds.length) refuse('请选择需要销售的采购单')
-  for (const id of purchaseOrderIds) orderFlow.check(call, orders.own(call, id), 'sell')
-  return saleDrafts.prepare(call, { purchaseOrderIds })
+  const ids = [...new Set(parse(field.list(field.id), call.body))]
+  if (!ids.length) refuse('请选择需要销售的采购单')
+  for (const id of ids) orderFlow.check(call, orders.own(call, id), 'sell')
+  return ids.join(',')
 }
 
 /** What the list and the detail page do with a saved order. */
@@ -76,11 +77,11 @@ export const actionRoutes = [
     userList: supplierOnService(call, orders.own(call, call.path.id)).userList,
   })),
   post(`${ORDER_PATH}/pushOrderToSupplier`, pushToSupplier),
-  post(`${ORDER_PATH}/edit`, setStatus),
+  post(`${ORDER_PATH}/edit`, (call) => setStatus(call, call.input.id, call.input.status)),
   post(`${ORDER_PATH}/verifyMultiplePurchaseorderTosale`, verifySale),
-  post(`${WAYBILL_PATH}/returnGoods/:id`, (call) => {
-    orderFlow.move(call, orders.own(call, call.path.id), 'returnGoods')
-  }),
+  post(`${WAYBILL_PATH}/returnGoods/:id`, (call) =>
+    setStatus(call, call.path.id, ORDER_STATUS.returned),
+  ),
   post(`${WAYBILL_PATH}/autoPurchaseOffset/:id`, () => refuse('冲抵功能尚未开放')),
   post(`${WAYBILL_PATH}/autoPurchaseTuiBu/:id`, () => refuse('退货&补货功能尚未开放')),
 ]

@@ -48,6 +48,3 @@ export function preparedForm(call: Call, uuid: string): PurchaseOrderForm {
     })),
   }
 }
-
-/** Orders that were chosen to be sold together, on their way to the sales order page. */
-export const saleDrafts = defineDrafts<{ purchaseOrderIds: number[] }>('purchaseOrderSale')

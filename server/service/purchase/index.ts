@@ -11,7 +11,7 @@ import { INVOICE_STATUS, ORDER_PATH, orderApproval, orders, type Order } from '.
 import { seedOrders } from './seed'
 import { orderRow, showOrder } from './views'
 
-export { prepareOrder, saleDrafts, type OrderDraft } from './drafts'
+export { prepareOrder, type OrderDraft } from './drafts'
 export { orderLines, type OrderLine } from './lines'
 export { completeDelivery, deliverableOrder, notePublished } from './progress'
 export { ORDER_PATH, ORDER_TYPE, orderFlow, orders, type Order } from './records'

@@ -1,5 +1,5 @@
 import { roundWeight } from '@common/decimal'
-import { ORDER_STATUS, READY_TO_SETTLE } from '@common/purchase-order'
+import { READY_TO_SETTLE } from '@common/purchase-order'
 import type { Call } from '../core/call'
 import { refuse } from '../core/reply'
 import { orderLines, withActuals } from './lines'
@@ -21,7 +21,7 @@ export function deliverableOrder(call: Call, id: unknown): Order {
 export function completeDelivery(call: Call, id: unknown, weightOf: (lineId: number) => number) {
   const order = orders.own(call, id)
   // A rejected request would put it back to waiting for goods that have come.
-  if (order.status === ORDER_STATUS.inModificationApproval) {
+  if (order.examineStatus === 0) {
     refuse('采购单正在修改审批中，请审批结束后再操作')
   }
   const lines = orderLines

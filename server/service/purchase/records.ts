@@ -5,6 +5,7 @@ import {
   ORDER_STATUS as STATUS,
   PAYMENT,
   SALEABLE,
+  UNDER_CONTRACT,
 } from '@common/purchase-order'
 import type { PlanProject, ReceiveAddress } from '@/api/purchaseorder'
 import { defineApproval } from '../approvals/rule'
@@ -130,26 +131,12 @@ export const orderFlow = defineFlow(orders, {
     refusal: '采购单不在待上传合同状态',
   },
   push: {
-    from: [STATUS.awaitsContract, STATUS.awaitsPrepayment, STATUS.awaitsDelivery, ...SALEABLE],
-    refusal: '只有审批通过且尚未完结的采购单才能推送',
-  },
-  prepaid: {
-    from: [STATUS.awaitsPrepayment],
-    to: ({ actualWeight }) => (actualWeight > 0 ? STATUS.awaitsSale : STATUS.awaitsDelivery),
+    from: [STATUS.awaitsContract, ...UNDER_CONTRACT],
+    refusal: '只有审批通过且未退货的采购单才能推送',
   },
   publish: { from: [STATUS.awaitsDelivery], refusal: '采购单不在待发货状态' },
   delivered: { from: [STATUS.awaitsDelivery], to: STATUS.awaitsSale },
   sell: { from: SALEABLE, refusal: '请选择待销售或者部分销售的订单' },
-  returnGoods: {
-    from: [
-      STATUS.awaitsContract,
-      STATUS.awaitsPrepayment,
-      STATUS.awaitsDelivery,
-      STATUS.awaitsSale,
-    ],
-    to: STATUS.returned,
-    refusal: '只有审批通过且尚未销售的采购单才能退款退货',
-  },
 })
 
 export const orderApproval = defineApproval({

@@ -19,13 +19,10 @@ const upload = (purchaseOrderId: number, rows: Row[], by = trader) =>
     list: rows.map(([totalAmount, invoiceNumber]) => ({ totalAmount, invoiceNumber })),
   })
 
-test('invoice status, list filter and counter follow the invoices and the delivery', async () => {
+test('invoice status and list filter follow the invoices and the delivery', async () => {
   const { id } = await demoOrder(demo, STATUS.awaitsDelivery, { itemList })
-  const outstanding = async () =>
-    (await trader.post('/steel/steel/getIndexInfo')).purchaseFPWSHCount
   const listedUnder = (invoiceStatus: number) =>
     trader.get(`${ORDER_PATH}/list`, { invoiceStatus, searchName: id })
-  const before = await outstanding()
 
   await upload(id, [
     ['1000.1', '0071'],
@@ -39,10 +36,9 @@ test('invoice status, list filter and counter follow the invoices and the delive
 
   await upload(id, [[1000.1, '0073']])
   expect(await listedUnder(3)).toMatchObject([{ id }])
-  expect(await outstanding()).toBe(before - 1)
 
   completeDelivery(trader.call, id, () => 1.2)
-  expect(await outstanding()).toBe(before)
+  expect(await listedUnder(2)).toMatchObject([{ id }])
 })
 
 test.each<[string, Row[]]>([

@@ -159,7 +159,7 @@ export function addOrder(call: Call) {
     steelPurchasePlanProject: projects,
     contentContent: ownCompany(call, call.firmId).contractContent,
     status: ORDER_STATUS.draft,
-    invoiceStatus: INVOICE_STATUS.none,
+    invoiceStatus: INVOICE_STATUS.notDue,
     offsetStatus: 0,
     retrieveStatus: 0,
     ...NOT_AGREED,

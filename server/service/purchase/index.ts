@@ -1,4 +1,4 @@
-import { ORDER_STATUS as STATUS, UNDER_CONTRACT } from '@common/purchase-order'
+import { ORDER_STATUS as STATUS } from '@common/purchase-order'
 import type { Area } from '../core/area'
 import type { Call } from '../core/call'
 import type { Query } from '../core/query'
@@ -24,10 +24,10 @@ function listOrders(call: Call) {
   return listPage(call, orders, scope, { row })
 }
 
+/** Each count is the total of the list under the filter of the same name. */
 function counters(call: Call) {
   const firm = call.firmId
-  const count = (query: Query = {}) => orders.count(call, { ...query, firm })
-  const underContract = { status: UNDER_CONTRACT }
+  const count = (query: Query = {}) => orders.count(call, { ...query, eitherFirm: firm })
   const bought = Object.values(STATUS).filter((status) => status !== STATUS.returned)
   return {
     purchaseTotalCount: count(),
@@ -35,8 +35,7 @@ function counters(call: Call) {
     purchaseDSCHTCount: count({ status: STATUS.awaitsContract }),
     purchaseDFHCount: count({ status: STATUS.awaitsDelivery }),
     purchaseDXSCount: count({ status: STATUS.awaitsSale }),
-    purchaseFPWSHCount:
-      count(underContract) - count({ ...underContract, key: String(INVOICE_STATUS.all) }),
+    purchaseFPWSHCount: count({ key: String(INVOICE_STATUS.none) }),
     // This one reads every order, so it waits until it is asked for.
     get purchaseTotalMoney() {
       return orders.sumMoney(call, 'goodsValue', { firm, status: bought })

@@ -184,6 +184,29 @@ test('a state is set by hand only to a known one, and not under a running approv
   expect(await found({ status: STATUS.sold, searchName: id })).toHaveLength(1)
 })
 
+test('in every state, the counters of both firms are what their lists show', async () => {
+  const FILTERS = {
+    purchaseTotalCount: {},
+    purchaseDTJCount: { status: STATUS.draft },
+    purchaseDSCHTCount: { status: STATUS.awaitsContract },
+    purchaseDFHCount: { status: STATUS.awaitsDelivery },
+    purchaseDXSCount: { status: STATUS.awaitsSale },
+    purchaseFPWSHCount: { invoiceStatus: 1 },
+  }
+  const { id } = await demoOrder(demo, STATUS.awaitsPrepayment)
+  await act('pushOrderToSupplier', { pushOrderId: id, pushUserId: supplierTrader.call.user.id })
+
+  for (const status of Object.values(STATUS)) {
+    await act('edit', { id, status })
+    for (const reader of [trader, supplierTrader]) {
+      const counters = await reader.post('/steel/steel/getIndexInfo')
+      for (const [name, filter] of Object.entries(FILTERS)) {
+        expect(await reader.get(`${ORDER_PATH}/list`, filter), name).toHaveLength(counters[name])
+      }
+    }
+  }
+})
+
 test('a delivery sets the actual figures, and only then can the order be sold', async () => {
   const waiting = await demoOrder(demo, STATUS.awaitsDelivery)
   const before = await totalBought()

@@ -21,7 +21,7 @@ export const ORDER_PATH = '/steel/purchase/purchaseorder'
 /** The purchase order's number among the kinds, for its approval and its goods lines. */
 export const ORDER_TYPE = 2
 
-export const INVOICE_STATUS = { none: 1, some: 2, all: 3 } as const
+export const INVOICE_STATUS = { notDue: 0, none: 1, some: 2, all: 3 } as const
 
 /** What follows from the lines. */
 export interface OrderTotals {
@@ -95,9 +95,9 @@ export const orders = new FirmKind<OrderFields>('purchaseOrder', {
   ],
 })
 
-function invoiceStatusOf({ invoicedPrice, goodsValue }: Order) {
-  if (!invoicedPrice) return INVOICE_STATUS.none
-  return invoicedPrice < goodsValue ? INVOICE_STATUS.some : INVOICE_STATUS.all
+function invoiceStatusOf({ status, invoicedPrice, goodsValue }: Order) {
+  if (invoicedPrice) return invoicedPrice < goodsValue ? INVOICE_STATUS.some : INVOICE_STATUS.all
+  return UNDER_CONTRACT.includes(status) ? INVOICE_STATUS.none : INVOICE_STATUS.notDue
 }
 
 /** A price check shows how much of it has been ordered. */

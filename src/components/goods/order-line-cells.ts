@@ -1,8 +1,13 @@
+import { toNumber } from '@common/decimal'
 import type { GoodsItem } from '@/api/goodsitem'
 import { money, weight } from '@/utils/format'
 import type { GridFigure } from '../record/FigureGrid.vue'
 
-/** The nine figures on the card of a purchase order's line. */
+/** Where there is one: without it the line's total would not follow from its other figures. */
+const adjustment = ({ sdjustPrice }: GoodsItem): GridFigure[] =>
+  toNumber(sdjustPrice) ? [['调整金额', money(sdjustPrice)]] : []
+
+/** The figures on the card of a purchase order's line. */
 export const orderLineCells = (line: GoodsItem, weightLabel = '采购重量'): GridFigure[] => [
   ['产地', line.goodsSteelmill],
   [weightLabel, weight(line.preWeight)],
@@ -13,4 +18,5 @@ export const orderLineCells = (line: GoodsItem, weightLabel = '采购重量'): G
   ['杂费', money(line.sundryCharges)],
   ['杂费总额', money(line.sundryTotalCharges)],
   ['小计不含运杂', money(line.totalPrice), true],
+  ...adjustment(line),
 ]

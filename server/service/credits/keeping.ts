@@ -52,7 +52,7 @@ export function keepCredits(context: Context, order: Order) {
     const credit = held.find(({ type }) => type === CREDIT_TYPE[payee])
     const partnerId = order[`${payee}Id`]
     // Its lines may have been deleted one by one, without a save that would drop the payee.
-    if (partnerId === null || !amountsOf(order, payee)[0]) {
+    if (partnerId === null || !amountsOf(order, payee).some(Boolean)) {
       if (credit) credits.remove(context, credit)
       continue
     }

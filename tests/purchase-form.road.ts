@@ -4,6 +4,7 @@ import { ORDER_PATH } from '@server/service/purchase/records'
 import type { Phone } from './support/phone'
 import { expect, PEOPLE, test } from './support/road'
 import type { TestServer } from './support/server'
+import { pick } from './support/steps'
 
 const ADD = '/pages/purchase/purchase-add/purchase-add'
 const EDIT = '/pages/purchase/purchase-edit/purchase-edit'
@@ -18,12 +19,6 @@ async function newest(server: TestServer, base: string, list: string, query: obj
 async function saveIsRefused(phone: Phone, text: string | RegExp) {
   await phone.tap('保存提交')
   await phone.isTold(text)
-}
-
-async function choose(phone: Phone, row: string, ...choices: (string | RegExp)[]) {
-  await phone.tap(row)
-  for (const choice of choices) await phone.tap(choice, phone.screen.locator('.sheet-body').last())
-  await expect(phone.screen.locator('.sheet-body')).toHaveCount(0)
 }
 
 const lineCard = (phone: Phone, at: number) => phone.screen.locator('.goods-line').nth(at)
@@ -49,11 +44,11 @@ test('an order is raised from a sales contract; no refusal loses what was typed'
   await phone.sees(CONTRACTS.sections, '产品列表(1)', '850500.00', PEOPLE.trader)
 
   await saveIsRefused(phone, '请选择供应商')
-  await choose(phone, '请选择供应商', PARTNERS.supplier)
-  await choose(phone, '请选择销售经办人', '李敏')
+  await pick(phone, '请选择供应商', [PARTNERS.supplier])
+  await pick(phone, '请选择销售经办人', ['李敏'])
   await fill(phone, { 收货单位: '物流园项目部', 收货经办人: '周海', 收货人手机号: '13600000000' })
   await saveIsRefused(phone, '请选择省市区')
-  await choose(phone, '请选择省市区', '江苏省', '苏州市', '相城区')
+  await phone.chooseRegion('收货省市区', '江苏省', '苏州市', '相城区')
   await phone.type('详细地址', '春申湖路8号')
 
   await phone.tap('编辑')
@@ -73,7 +68,7 @@ test('an order is raised from a sales contract; no refusal loses what was typed'
   await saveIsRefused(phone, '请输入预付金额')
   await phone.type('预付金额', '1000')
   await saveIsRefused(phone, '请选择承运商单位')
-  await choose(phone, '请选择承运商', PARTNERS.carrier)
+  await pick(phone, '请选择承运商', [PARTNERS.carrier])
 
   await phone.page.context().setOffline(true)
   await saveIsRefused(phone, /网络/)
@@ -104,16 +99,16 @@ test('an order gets another contract and new goods, and keeps its address', asyn
 
   await phone.tap('关联合同')
   await phone.tap(new RegExp(CONTRACTS.plate))
-  await choose(phone, '请选择项目名称', PROJECTS.bridge)
+  await pick(phone, '请选择项目名称', [PROJECTS.bridge])
 
   await deleteLine(phone, 0)
   await expect(phone.screen).not.toContainText('收货信息')
   await saveIsRefused(phone, '请添加产品')
-  await choose(phone, '添加产品', /螺纹钢-HRB400E-Φ12/)
+  await pick(phone, '添加产品', [/螺纹钢-HRB400E-Φ12/])
   await saveIsRefused(phone, '请选择产地')
 
   await phone.tap('编辑')
-  await choose(phone, '请选择产地', '澜江钢铁')
+  await pick(phone, '请选择产地', ['澜江钢铁'])
   await phone.tap('保存')
   await phone.isTold('请输入产品重量')
   await fill(phone, { 重量: '2', 采购单价: '3999.99' })

@@ -21,7 +21,7 @@ interface Options<Row> {
   say?(text: string): void
 }
 
-/** The rows chosen for a list's batch button; `TickRow` shows them. */
+/** The rows chosen for a list's batch button; `TickList` shows them. */
 export function useTicks<Row extends { id: number }>(
   list: PagedList<Row>,
   { checks, say = messageBar.error }: Options<Row> = {},
@@ -30,8 +30,11 @@ export function useTicks<Row extends { id: number }>(
   const ticked = reactive(new Set<number>())
   const has = (row: Row) => ticked.has(row.id)
 
+  /** One by one: `clear` would have every row of the list drawn again. */
+  const untickAll = () => ticked.forEach((id) => ticked.delete(id))
+
   // A row that was read anew may no longer pass the checks.
-  watch([choosing, () => list.reloads], () => ticked.clear(), { flush: 'sync' })
+  watch([choosing, () => list.reloads], untickAll, { flush: 'sync' })
 
   function toggle(row: Row) {
     if (ticked.delete(row.id)) return

@@ -100,6 +100,10 @@ export default (async ({ browser, server }) => {
     figure('frame of scrolling with all loaded, slowed 4×, median', share(0.5), 17),
     figure('frame of scrolling with all loaded, slowed 4×, 95th percentile', share(0.95), 34),
     figure('one more page under them, slowed 4×', await timeToNextPage(body)),
+    figure(
+      'tap to choosing among them, slowed 4×',
+      await tapToFrame(page.getByText('选择采购单'), `${LIST} .choosing`),
+    ),
   )
   await page.context().close()
   return figures

@@ -1,5 +1,5 @@
 import type { Check } from './check'
-import { toNumber } from './decimal'
+import { roundWeight, toNumber } from './decimal'
 import { lineFigures, type LineTerms } from './goods-line'
 
 /** The states of a purchase order. */
@@ -66,7 +66,7 @@ export const lineChecks = (
 ): Check[] => [
   [!needsProject || line.projectId, '请选择产品项目'],
   [line.goodsSteelmill, '请选择产地'],
-  [toNumber(line.preWeight) > 0, '采购重量不能为0'],
+  [roundWeight(toNumber(line.preWeight)) > 0, '采购重量不能为0'],
   [toNumber(line.unitPrice) > 0, '采购单价不能为0'],
   [toNumber(line.freight) >= 0 && toNumber(line.sundryCharges) >= 0, '运费和杂费不能小于0'],
   [lineFigures(line).totalPrice >= 0, '调整后的小计不能小于0'],

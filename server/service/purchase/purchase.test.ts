@@ -60,7 +60,7 @@ test.each<[string, Partial<PurchaseOrderForm>]>([
   ['请选择承运商单位银行信息', { carrierBankId: null }],
   ['请输入预付金额', { paymentStatus: 1, paymentPrice: '0.00' }],
   ['请添加产品', { itemList: [] }],
-  ['采购重量不能为0', { itemList: [rebar(0, 4000)] }],
+  ['采购重量不能为0', { itemList: [rebar(0.0004, 4000)] }],
   ['小计不能小于0', { itemList: [rebar(1, 4000, { sdjustPrice: -4000.01 })] }],
   ['请填写收货信息', { receiveAddressList: [] }],
   ['请重新选择销售经办人', { salesUserId: supplierTrader.call.user.id }],
@@ -162,7 +162,8 @@ test("another supplier's contract is not linked", async () => {
 })
 
 test('the supplier sees its side of an order once it is pushed, and cannot move it', async () => {
-  const { id } = await demoOrder(demo, STATUS.awaitsDelivery)
+  const { id } = await demoOrder(demo, STATUS.awaitsContract)
+  await act('gentLetsign', { id })
   const push = (pushUserId: number) => act('pushOrderToSupplier', { pushOrderId: id, pushUserId })
   await expect(read(id, supplierTrader)).rejects.toThrow('无权查看')
   await expect(push(manager.call.user.id)).rejects.toThrow('不是该供应商的成员')
@@ -170,6 +171,7 @@ test('the supplier sees its side of an order once it is pushed, and cannot move 
   await push(supplierTrader.call.user.id)
   const theirs = await read(id, supplierTrader)
   expect(theirs).toMatchObject({ source: 1, pushStatus: 1, contractCode: '', carrierPrice: 0 })
+  expect(theirs.salesContractId).toBeNull()
   expect(JSON.stringify(theirs)).not.toContain(PARTNERS.carrier)
   const byHand = supplierTrader.post(`${ORDER_PATH}/edit`, { id, status: STATUS.sold })
   await expect(byHand).rejects.toThrow('无权查看')

@@ -1,6 +1,7 @@
 import { isServed, projectNameOf } from '@common/purchase-order'
 import type { Payee, PayeeFields, PurchaseOrder, PurchaseOrderRow } from '@/api/purchaseorder'
 import { firms } from '../account/people'
+import { contracts } from '../contracts/records'
 import type { Call, Context } from '../core/call'
 import { accountById, contactById, partnerById } from '../partners'
 import { orderLines } from './lines'
@@ -83,7 +84,7 @@ export function orderView(context: Context, order: Order): PurchaseOrder {
 
 const NO_CHARGES = { freight: 0, freightTotal: 0, sundryCharges: 0, sundryTotalCharges: 0 }
 
-/** The supplier's side of a pushed order: not whom it is bought for, nor what others are paid. */
+/** The supplier's side of a pushed order: not the buyer's sales contract, nor what others are paid. */
 function suppliersView(context: Context, order: Order): PurchaseOrder {
   const view = orderView(context, {
     ...order,
@@ -97,9 +98,10 @@ function suppliersView(context: Context, order: Order): PurchaseOrder {
     ...NO_CHARGES,
     fsuunitPrice: line.unitPrice,
   }))
-  // What is the buyer's purchase contract is the supplier's sales contract.
-  const contracts = { salesContractId: order.purchaseContractId, purchaseContractId: null }
-  return { ...view, ...contracts, source: 1, itemList }
+  // The buyer's purchase contract is the supplier's sales contract, once it too has been pushed.
+  const contract = contracts.find(context, order.purchaseContractId)
+  const salesContractId = contract?.otherFirmId ? contract.id : null
+  return { ...view, salesContractId, purchaseContractId: null, source: 1, itemList }
 }
 
 export const showOrder = (order: Order, call: Call) =>

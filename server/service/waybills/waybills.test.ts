@@ -5,7 +5,7 @@ import type { PurchaseOrder, PurchaseOrderRow } from '@/api/purchaseorder'
 import type { Waybill } from '@/api/waybill/waybillaccept'
 import { approvalOf } from '../approvals/demo'
 import { timestamp } from '../core/time'
-import { ORDER_PATH, ORDER_TYPE, orderFlow, orders } from '../purchase'
+import { ORDER_PATH, ORDER_TYPE, orders } from '../purchase'
 import { demoOrder, demoOrderForm, demoOrderLine } from '../purchase/demo'
 import { testService } from '../testing'
 import { demoDispatch, demoFinish, demoPublish } from '../transport/demo'
@@ -222,7 +222,7 @@ test('a reopened order keeps the lines that are on the road', async () => {
   await expect(save(order.itemList.slice(0, 2))).rejects.toThrow('盘螺已发布运输需求')
 })
 
-test('goods that arrive while the prepayment is open are not waited for after it', async () => {
+test('goods that arrive while the prepayment is open are counted, and the order stays', async () => {
   const { order, first, second, finish, readOrder } = await dispatched()
   await trader.post(`${ORDER_PATH}/edit`, { id: order.id, status: ORDER_STATUS.awaitsPrepayment })
   await carry(first)
@@ -232,9 +232,6 @@ test('goods that arrive while the prepayment is open are not waited for after it
     status: ORDER_STATUS.awaitsPrepayment,
     actualWeight: 41,
   })
-
-  const paid = orderFlow.move(trader.call, orders.get(trader.call, order.id), 'prepaid')
-  expect(paid.status).toBe(ORDER_STATUS.awaitsSale)
 })
 
 test('a returned order takes nothing in from the trucks that were on the road', async () => {

@@ -5,7 +5,7 @@ import type { Check } from './check'
 import { sharesAreWhole } from './contract'
 import { addDate, today } from './days'
 import { roundWeight, toNumber, type Figure } from './decimal'
-import { MAX_RATE } from './pricing'
+import { MAX_RATE } from './priced-line'
 
 export const PRICE_CHECK_APPROVAL = 16
 

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { isInUse } from '@common/pricing'
+import { isInUse } from '@common/priced-line'
 import type { Call } from '../core/call'
 import { field, parse } from '../core/fields'
 import { refuse } from '../core/reply'

@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { filterTime } from '@common/days'
 import { blockChecks, pricedLineChecks } from '@common/price-check'
-import { recompute } from '@common/pricing'
+import { recompute } from '@common/priced-line'
 import type { Call } from '../core/call'
 import { field, insist, LARGEST_FIGURE, parse } from '../core/fields'
 import { refuse } from '../core/reply'

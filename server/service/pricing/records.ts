@@ -1,6 +1,6 @@
 import { roundWeight, sumOf } from '@common/decimal'
 import { EDITABLE, PLAN_STATUS } from '@common/plan'
-import { isInUse } from '@common/pricing'
+import { isInUse } from '@common/priced-line'
 import type { PricingLine, SupplierBlock } from '@/api/pricing'
 import type { Context } from '../core/call'
 import { defineFlow } from '../core/flow'

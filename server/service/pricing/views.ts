@@ -1,6 +1,6 @@
 import { PLAN_STATUS } from '@common/plan'
 import { BLOCK_STATUS } from '@common/price-check'
-import { isInUse } from '@common/pricing'
+import { isInUse } from '@common/priced-line'
 import type { SupplierBlock } from '@/api/pricing'
 import type { Context } from '../core/call'
 import { blocksOf, decidedPlanLines, linesOf, type PriceCheck } from './records'

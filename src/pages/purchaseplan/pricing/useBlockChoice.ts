@@ -1,5 +1,5 @@
 import { computed, ref, watch } from 'vue'
-import { isInUse } from '@common/pricing'
+import { isInUse } from '@common/priced-line'
 import type { PricingLine, SupplierBlock } from '@/api/pricing'
 
 export const isConfirmed = (line: PricingLine) => line.gray === 1 && isInUse(line)

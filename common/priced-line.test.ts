@@ -12,7 +12,7 @@ import {
   deleteRow,
   periodAdd,
   recompute,
-} from './pricing'
+} from './priced-line'
 
 beforeEach(() => void vi.setSystemTime(new Date(2024, 1, 20, 23, 30)))
 afterEach(() => void vi.useRealTimers())

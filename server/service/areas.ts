@@ -1,54 +1,53 @@
-import { account } from './account'
-import { appConfig } from './appconfig'
-import { catalogue } from './catalogue'
-import { approvals } from './approvals'
-import { colleagues } from './colleagues'
-import { certification } from './certification'
-import type { Area } from './core/area'
-import { dictionaries } from './dictionaries'
-import { partnersArea } from './partners'
-import { goodsLines } from './goods-lines'
+import { accountArea } from './account'
+import { appConfigArea } from './appconfig'
+import { approvalsArea } from './approvals'
+import { catalogueArea } from './catalogue'
+import { certificationArea } from './certification'
+import { colleaguesArea } from './colleagues'
 import { contractsArea } from './contracts'
-import { plansArea } from './plans'
-import { fleet } from './fleet'
+import type { Area } from './core/area'
 import { creditsArea } from './credits'
+import { dictionariesArea } from './dictionaries'
+import { fleetArea } from './fleet'
+import { goodsLinesArea } from './goods-lines'
+import { homeArea } from './home'
+import { menusArea } from './menus'
+import { messagesArea } from './messages'
+import { partnersArea } from './partners'
 import { paymentsArea } from './payments'
-import { purchaseInvoicesArea } from './purchase-invoices'
-import { home } from './home'
-import { menus } from './menus'
+import { plansArea } from './plans'
 import { pricingArea } from './pricing'
-import { profile } from './profile'
+import { profileArea } from './profile'
 import { purchaseArea } from './purchase'
-import { recognition } from './recognition'
-import { messages } from './messages'
-import { transport } from './transport'
+import { purchaseInvoicesArea } from './purchase-invoices'
+import { recognitionArea } from './recognition'
+import { transportArea } from './transport'
 import { waybillsArea } from './waybills'
 
-/** Every area of the service. Seeds run in this order: an area follows those it builds on. */
-// prettier-ignore
+/** Every area of the service. Seeds run in this order: an area follows those its seed builds on. */
 export const areas: Area[] = [
-  dictionaries,
-  recognition,
-  account,
-  profile,
-  certification,
+  accountArea,
+  profileArea,
+  certificationArea,
+  colleaguesArea,
+  messagesArea,
+  dictionariesArea,
+  appConfigArea,
+  menusArea,
+  homeArea,
+  recognitionArea,
+  catalogueArea,
+  goodsLinesArea,
+  approvalsArea,
   partnersArea,
-  colleagues,
-  appConfig,
-  menus,
-  home,
-  catalogue,
-  goodsLines,
-  approvals,
   contractsArea,
-  purchaseArea,
-  creditsArea,
-  paymentsArea,
-  purchaseInvoicesArea,
   plansArea,
+  purchaseArea,
   pricingArea,
-  fleet,
-  transport,
+  creditsArea,
+  purchaseInvoicesArea,
+  paymentsArea,
+  fleetArea,
+  transportArea,
   waybillsArea,
-  messages,
 ]

@@ -5,7 +5,7 @@ import { loginRoutes } from './login'
 import { seedPeople } from './seed'
 import { tenantRoutes, tenantsOf } from './tenants'
 
-export const account: Area = {
+export const accountArea: Area = {
   name: 'account',
   routes: [
     ...loginRoutes,

@@ -28,8 +28,8 @@ function registerDevice(call: UserCall) {
   devices.insert(call, { cid, userId: call.user.id })
 }
 
-export const appConfig: Area = {
-  name: 'appConfig',
+export const appConfigArea: Area = {
+  name: 'appconfig',
   routes: [
     open.post('/app/app/appconfig/getAppIndexConfig', () => ({ noticeList: NOTICES })),
     open.post('/app/app/appconfig/getAppMyConfig', () => ({ configList: PERSONAL_CENTRE_ROWS })),

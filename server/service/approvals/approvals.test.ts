@@ -5,7 +5,7 @@ import type { Actor } from '../core/demo'
 import { FirmKind } from '../core/kind'
 import { refuse } from '../core/reply'
 import { testService } from '../testing'
-import { approvals } from '.'
+import { approvalsArea } from '.'
 import { approvalOf } from './demo'
 import { abandonApproval } from './engine'
 import { defineApproval, type Approvable } from './rule'
@@ -61,7 +61,7 @@ const showTypes = ({ list }: TimelineApplication) => list.flat().map((entry) => 
 
 test('the levels decide one after another, each told when its turn comes', async () => {
   const order = newOrder()
-  const waiting = () => approvals.counters!(manager.call).DSPCount!
+  const waiting = () => approvalsArea.counters!(manager.call).DSPCount!
   const before = waiting()
   await order.submit()
   expect(order.now().status).toBe(2)

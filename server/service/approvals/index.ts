@@ -53,7 +53,7 @@ function listSteps(call: Call) {
   return listPage(call, steps, { ...mine(call), status })
 }
 
-export const approvals: Area = {
+export const approvalsArea: Area = {
   name: 'approvals',
   routes: [
     post('/oa/oa/config/getApprovalByBis', (call) => {

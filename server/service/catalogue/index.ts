@@ -13,7 +13,7 @@ const menu = <Fields extends object>(
   row: (record: Stored<Fields>) => object = (record) => record,
 ) => get(path, (call) => rowsReply(kind.all(call).map(row)))
 
-export const catalogue: Area = {
+export const catalogueArea: Area = {
   name: 'catalogue',
   routes: [
     menu('/system/sku/breed/list', breeds, ({ id, name }) => ({ breedId: id, breedName: name })),

@@ -4,7 +4,7 @@ import { resultRoute } from './attempts'
 import { legalPersonRoutes } from './legal-person'
 import { personRoutes } from './person'
 
-export const certification: Area = {
+export const certificationArea: Area = {
   name: 'certification',
   routes: [...personRoutes, ...legalPersonRoutes, ...agentRoutes, resultRoute],
 }

@@ -7,7 +7,7 @@ import { memberList } from '../partners/views'
 /** Here everybody may see all the records of their firm, whoever handles them. */
 const WHOLE_FIRM = 1
 
-export const colleagues: Area = {
+export const colleaguesArea: Area = {
   name: 'colleagues',
   routes: [
     post('/system/user/listCompanyUserWithoutUpper/steel', (call) => {

@@ -16,7 +16,7 @@ const truckDrivers = (call: Call): TruckDriver[] =>
     phonenumber,
   }))
 
-export const fleet: Area = {
+export const fleetArea: Area = {
   name: 'fleet',
   routes: [
     get('/express/tms/truckCompanybind/findListByCompanyId/:carrierId', (call) =>

@@ -14,7 +14,7 @@ export function removeLine(call: Call) {
   ownerOfType(line.bissinessType).remove(call, line)
 }
 
-export const goodsLines: Area = {
+export const goodsLinesArea: Area = {
   name: 'goods-lines',
   routes: [
     get('/steel/steel/goodsitem/list', (call) => {

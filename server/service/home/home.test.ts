@@ -4,14 +4,14 @@ import type { Area } from '../core/area'
 import { createDemo } from '../core/demo'
 import { createDispatcher } from '../core/dispatch'
 import { testService } from '../testing'
-import { home } from '.'
+import { homeArea } from '.'
 
 const sharing = (counters: Area['counters']): Area => ({ name: 'share', routes: [], counters })
 
 const context = {
   ...(await testService()).context,
   areas: [
-    home,
+    homeArea,
     sharing(() => ({ DSPCount: 2, salesTotalMoney: 0.7 })),
     sharing(() => ({ DSPCount: 1, salesTotalMoney: 0.1, JSDCount: 4 })),
   ],

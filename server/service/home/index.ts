@@ -32,7 +32,7 @@ function figures(call: UserCall, zeros: IndexInfo | TradeTotals) {
   )
 }
 
-export const home: Area = {
+export const homeArea: Area = {
   name: 'home',
   routes: [
     loggedIn.post('/steel/steel/getIndexInfo', (call) => figures(call, NO_COUNTS)),

@@ -24,7 +24,7 @@ const flatList = Object.entries(WORKBENCH).flatMap(([menuName, entries], index):
 const mapOf = (pages: Entry[][]): MenuMap =>
   Object.fromEntries(pages.map((entries, index) => [index + 1, menusIn(index + 1, entries)]))
 
-export const menus: Area = {
+export const menusArea: Area = {
   name: 'menus',
   routes: [
     loggedIn.get('/system/menu/getAppUserMenuList', () => flatList),

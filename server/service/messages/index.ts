@@ -2,7 +2,7 @@ import type { Area } from '../core/area'
 import { loggedIn, post } from '../core/route'
 import { startConversation } from './conversations'
 
-export const messages: Area = {
+export const messagesArea: Area = {
   name: 'messages',
   routes: [
     post('/system/conversation/startConversationV2', startConversation),

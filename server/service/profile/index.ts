@@ -38,7 +38,7 @@ async function updatePassword(call: UserCall) {
 }
 
 /** What users change of their own account. */
-export const profile: Area = {
+export const profileArea: Area = {
   name: 'profile',
   routes: [
     loggedIn.get(PROFILE, ({ user: { nickName, email = '', phonenumber } }) => ({

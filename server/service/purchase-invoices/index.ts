@@ -49,6 +49,6 @@ function addInvoices(call: Call) {
 
 /** The invoices that suppliers have issued for the firm's orders. */
 export const purchaseInvoicesArea: Area = {
-  name: 'purchaseInvoices',
+  name: 'purchase-invoices',
   routes: [post('/steel/purchase/purchaseinvoice', addInvoices)],
 }

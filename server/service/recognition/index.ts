@@ -1,6 +1,6 @@
 import { z } from 'zod'
-import type { RecognisedInvoice } from '@/api/files'
 import { splitFiles } from '@common/files'
+import type { RecognisedInvoice } from '@/api/files'
 import type { Area } from '../core/area'
 import { field, parse } from '../core/fields'
 import { refuse } from '../core/reply'
@@ -9,7 +9,7 @@ import { loggedIn, post } from '../core/route'
 const askToType = () => refuse('暂不支持自动识别，请手动填写')
 
 /** This service reads no pictures: papers are to be typed in, and each invoice comes back blank. */
-export const recognition: Area = {
+export const recognitionArea: Area = {
   name: 'recognition',
   routes: [
     loggedIn.post('/system/common/idcardOcr', askToType),

@@ -17,7 +17,7 @@ const detail = (requirement: RequirementRecord, call: Call): RequirementDetail =
   deliveryList: orderView(call, orders.get(call, requirement.purchaseOrderId)).deliveryList,
 })
 
-export const transport: Area = {
+export const transportArea: Area = {
   name: 'transport',
   routes: [
     get(`${ORDER_PATH}/checkDeliverGoods/:id`, (call) => void publishableOrder(call, call.path.id)),

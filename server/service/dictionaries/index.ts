@@ -1,10 +1,10 @@
 import type { DictEntry } from '@/api/dict'
-import type { Area } from './core/area'
-import type { Context } from './core/call'
-import { loggedIn } from './core/route'
+import type { Area } from '../core/area'
+import type { Context } from '../core/call'
+import { loggedIn } from '../core/route'
 
 /** The entries of a dictionary type, from the area that declares it. */
-export function dictEntries({ areas }: Context, type: string): DictEntry[] {
+function dictEntries({ areas }: Context, type: string): DictEntry[] {
   const declared = areas.flatMap((area) => Object.entries(area.dictionaries ?? {}))
   const entries = declared.find(([name]) => name === type)?.[1] ?? []
   return entries.map(([value, dictLabel, listClass = 'default'], index) => ({
@@ -16,7 +16,7 @@ export function dictEntries({ areas }: Context, type: string): DictEntry[] {
   }))
 }
 
-export const dictionaries: Area = {
+export const dictionariesArea: Area = {
   name: 'dictionaries',
   routes: [
     loggedIn.get('/system/dict/data/type/:type', (call) => dictEntries(call, call.path.type)),

@@ -13,6 +13,11 @@ const layers = (...names) => ({
   group: [...names.map((name) => `@/${name}/*`), '@server/*'],
   message: 'Imports run one way; see ARCHITECTURE.md.',
 })
+const appCode = {
+  group: ['@/*'],
+  allowTypeImports: true,
+  message: 'Only types cross over from the app; shared arithmetic lives in common/.',
+}
 
 export default ts.config(
   { ignores: ['.cache', 'dist', 'data', 'test-results', 'src/components.d.ts'] },
@@ -33,10 +38,10 @@ export default ts.config(
   forbid(['src/kit/**'], layers('api', 'store', 'utils', 'composables', 'components', 'pages')),
   forbid(['src/{api,store,utils}/**'], layers('composables', 'components', 'pages')),
   forbid(['src/{components,composables}/**'], layers('pages')),
-  forbid(['server/**', 'common/**'], {
-    group: ['@/*'],
-    allowTypeImports: true,
-    message: 'Only types cross over from the app; shared arithmetic lives in common/.',
+  forbid(['server/**', 'common/**'], appCode),
+  forbid(['server/service/*/**'], appCode, {
+    regex: '^\\.\\./[\\w-]+$',
+    message: "An area's index is for areas.ts alone; import the file that holds what you need.",
   }),
   {
     files: ['src/**'],

@@ -1,5 +1,5 @@
-import type { GoodsItem } from '@/api/goodsitem'
 import type { LoadingSide, UnloadingSide } from '@/api/express/require'
+import type { GoodsItem } from '@/api/goodsitem'
 import { fullAddress } from './address'
 import { sum } from './decimal'
 

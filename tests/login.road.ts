@@ -1,5 +1,5 @@
-import { BUYING_FIRM, TRADERS_SECOND_FIRM } from '@server/service/account/seed'
 import { tabs } from '@/pages'
+import { BUYING_FIRM, TRADERS_SECOND_FIRM } from '@server/service/account/seed'
 import type { Phone } from './support/phone'
 import { expect, PEOPLE, test } from './support/road'
 import { DEMO_CODE, DEMO_PASSWORD } from './support/server'

@@ -1,5 +1,5 @@
-import type { ApiResult } from '@/api/request'
 import type { AppUser } from '@/api/login'
+import type { ApiResult } from '@/api/request'
 import type { Dispatch } from '../service/core/dispatch'
 
 /** The app's end of a message link. */

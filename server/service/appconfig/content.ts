@@ -1,5 +1,5 @@
 import type { AppArticle, AppConfig, AppText, Notice } from '@/api/appconfig'
-import { menuPicture } from '../menus'
+import { menuPicture } from '../menus/entries'
 
 const ABOUT = 1
 const GUIDE = 2

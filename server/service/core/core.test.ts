@@ -1,5 +1,6 @@
 import { afterEach, describe, expect, test, vi } from 'vitest'
 import { z } from 'zod'
+import { PEOPLE } from '../account/seed'
 import { testService } from '../testing'
 import { createDemo } from './demo'
 import { createDispatcher } from './dispatch'
@@ -10,7 +11,6 @@ import { FirmKind } from './kind'
 import { refuse } from './reply'
 import { resource } from './resource'
 import { createRouter, get, post } from './route'
-import { PEOPLE } from '../account/seed'
 
 /** A small area of its own, built as the real ones are: notes that one firm sends another. */
 const noteFields = z.object({ title: field.text, price: field.amount })

@@ -3,8 +3,9 @@ import { ORDER_STATUS as STATUS } from '@common/purchase-order'
 import type { Credit } from '@/api/credit'
 import { approvalOf } from '../approvals/demo'
 import { PARTNERS } from '../partners/seed'
-import { completeDelivery, ORDER_PATH, ORDER_TYPE } from '../purchase'
 import { demoOrder, demoOrderLine, demoPayee } from '../purchase/demo'
+import { completeDelivery } from '../purchase/progress'
+import { ORDER_PATH, ORDER_TYPE } from '../purchase/records'
 import { testService } from '../testing'
 
 const { demo, trader, supplierTrader } = await testService()

@@ -3,7 +3,7 @@ import { ORDER_STATUS, UNDER_CONTRACT } from '@common/purchase-order'
 import type { CreditFields } from '@/api/credit'
 import type { Payee } from '@/api/purchaseorder'
 import type { Context } from '../core/call'
-import { partnerById } from '../partners'
+import { partnerById } from '../partners/views'
 import type { Order } from '../purchase/records'
 import { CREDIT_STATUS, CREDIT_TYPE, credits } from './records'
 

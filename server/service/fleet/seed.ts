@@ -1,7 +1,8 @@
 import { PEOPLE } from '../account/seed'
 import type { Demo } from '../core/demo'
+import { demoPartner } from '../partners/demo'
 import { ROLE } from '../partners/records'
-import { demoPartner, PARTNERS } from '../partners/seed'
+import { PARTNERS } from '../partners/seed'
 import { drivers, trucks } from './records'
 
 /** Trucks of the buying firm's carriers, for other seeds and for tests. */

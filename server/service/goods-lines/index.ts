@@ -1,18 +1,7 @@
 import type { Area } from '../core/area'
-import type { Call } from '../core/call'
-import { refuse, rowsReply } from '../core/reply'
+import { rowsReply } from '../core/reply'
 import { del, get } from '../core/route'
-import { lineKind, lineOwners } from './lines'
-
-const anyLines = lineKind()
-
-const ownerOfType = (type: unknown) => lineOwners.get(Number(type)) ?? refuse('业务类型有误')
-
-/** Deletes the line that the path's `id` names, if its owner allows it. */
-export function removeLine(call: Call) {
-  const line = anyLines.get(call, call.path.id)
-  ownerOfType(line.bissinessType).remove(call, line)
-}
+import { ownerOfType, removeLine } from './lines'
 
 export const goodsLinesArea: Area = {
   name: 'goods-lines',

@@ -1,5 +1,6 @@
 import type { Call, Context } from '../core/call'
 import { Kind, type FirmKind, type Owned, type Stored } from '../core/kind'
+import { refuse } from '../core/reply'
 
 /** The record that a line belongs to, and the number of that record's kind. */
 interface LineOwnership {
@@ -28,7 +29,15 @@ interface LineOwner {
   remove(call: Call, line: StoredLine<object>): void
 }
 
-export const lineOwners = new Map<number, LineOwner>()
+const lineOwners = new Map<number, LineOwner>()
+
+export const ownerOfType = (type: unknown) => lineOwners.get(Number(type)) ?? refuse('业务类型有误')
+
+/** Deletes the line that the path's `id` names, if its owner allows it. */
+export function removeLine(call: Call) {
+  const line = lineKind().get(call, call.path.id)
+  ownerOfType(line.bissinessType).remove(call, line)
+}
 
 /** Gives a kind goods lines: it stores them through the answer, and the routes reach them. */
 export function defineLines<Fields extends object, Line extends { id: number | null }>(

@@ -1,6 +1,8 @@
 /** `icon` names a picture in public/static/menu/, `page` a route below /pages/. */
 export type Entry = [name: string, icon: string, page: string]
 
+export const menuPicture = (icon: string) => `/static/menu/${icon}.svg`
+
 /** The groups of the workbench. For many of these pages it is the only way in. */
 export const WORKBENCH: Record<string, Entry[]> = {
   采购管理: [

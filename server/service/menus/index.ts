@@ -1,9 +1,7 @@
 import type { Menu, MenuMap } from '@/api/menu'
 import type { Area } from '../core/area'
 import { loggedIn, open } from '../core/route'
-import { SHORTCUTS, VISITOR_SHORTCUTS, WORKBENCH, type Entry } from './entries'
-
-export const menuPicture = (icon: string) => `/static/menu/${icon}.svg`
+import { menuPicture, SHORTCUTS, VISITOR_SHORTCUTS, WORKBENCH, type Entry } from './entries'
 
 const menusIn = (parentId: number, entries: Entry[]): Menu[] =>
   entries.map(([menuName, icon, page], index) => ({

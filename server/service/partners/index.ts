@@ -11,10 +11,6 @@ import { accounts, contacts, partners, ROLE } from './records'
 import { seedPartners } from './seed'
 import { contactById, memberList, ownCompany, partnerView } from './views'
 
-export { accountOf, contactOf, partnerOf, partnerStandingFor, usersBehind } from './lookups'
-export { ROLE } from './records'
-export { accountById, contactById, firmBehind, ownCompany, partnerById } from './views'
-
 const COMPANY = '/system/tenant/company'
 
 const inRole = ({ firmId }: Call, relationType: RelationType) => ({

@@ -3,7 +3,8 @@ import type { OwnCompany, Partner } from '@/api/company'
 import { firms } from '../account/people'
 import { BUYING_FIRM, PEOPLE } from '../account/seed'
 import { testService } from '../testing'
-import { demoPartner, PARTNERS } from './seed'
+import { demoPartner } from './demo'
+import { PARTNERS } from './seed'
 
 const { trader, manager, supplierTrader, demo, context } = await testService()
 

@@ -1,10 +1,9 @@
-import type { CompanyFields, Partner, RelationType } from '@/api/company'
+import type { CompanyFields, RelationType } from '@/api/company'
 import { firms, membersOf } from '../account/people'
 import { BUYING_FIRM, PEOPLE, SUPPLYING_FIRM } from '../account/seed'
 import type { Actor, Demo } from '../core/demo'
 import { DEMO_FILES } from '../core/demo-files'
-import { accounts, contacts, contractDefaults, partners, ROLE } from './records'
-import { partnerView } from './views'
+import { accounts, contacts, contractDefaults, ROLE } from './records'
 
 /** The buying firm's partners. Each has one account and one contact, unless its key says otherwise. */
 export const PARTNERS = {
@@ -22,14 +21,6 @@ export const PARTNERS = {
   provider: '上海吴淞汇仓储服务有限公司',
   providerWithChoices: '无锡锡衡金属加工有限公司',
 }
-
-/** A partner of the actor's firm, for other seeds and for tests. */
-export const demoPartner = (
-  { call }: Actor,
-  entName: string,
-  relationType?: RelationType,
-): Partner =>
-  partnerView(call, partners.first(call, { firm: call.firmId, equal: { entName, relationType } })!)
 
 /** Name, "province city district street", and how many accounts and contacts. */
 type Sketch = [entName: string, place: string, accountCount?: number, contactCount?: number]

@@ -1,8 +1,9 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, test } from 'vitest'
 import { PLAN_STATUS } from '@common/plan'
 import { demoContract } from '../contracts/demo'
 import { CONTRACTS } from '../contracts/seed'
-import { demoPartner, PARTNERS } from '../partners/seed'
+import { demoPartner } from '../partners/demo'
+import { PARTNERS } from '../partners/seed'
 import { testService } from '../testing'
 import { demoProject, makePlan, planForm } from './demo'
 import { PLAN_PATH as PLAN, priceChecks } from './records'
@@ -27,7 +28,7 @@ function addPriceCheck(planId: number, status: number) {
 }
 
 describe('a plan', () => {
-  it("gets lines of its own, and a state and total that are not the client's", async () => {
+  test("gets lines of its own, and a state and total that are not the client's", async () => {
     const form = planForm(trader, SKETCH)
     const itemList = form.itemList.map((line, at) => ({
       ...line,
@@ -52,7 +53,7 @@ describe('a plan', () => {
     itemList: [{ ...planForm(trader, SKETCH).itemList[0], ...changes }],
   })
 
-  it.each([
+  test.each([
     [{ name: ' ' }, '请输入采购计划名称'],
     [contract(CONTRACTS.inApproval), '请选择审批通过的销售合同'],
     [contract(CONTRACTS.purchaseApproved), '请选择销售合同'],
@@ -68,7 +69,7 @@ describe('a plan', () => {
     )
   })
 
-  it("takes no other firm's project, and is out of other firms' reach", async () => {
+  test("takes no other firm's project, and is out of other firms' reach", async () => {
     const { id: projectId } = await supplierTrader.post(PROJECT, demoProject(trader, SITES.homes))
     const plan = await makePlan(trader, SKETCH)
     const attempts = [
@@ -82,7 +83,7 @@ describe('a plan', () => {
     for (const attempt of attempts) await expect(attempt()).rejects.toThrow('不存在或无权查看')
   })
 
-  it.each([
+  test.each([
     [[withdrawn], withdrawn],
     [[withdrawn, rejected], rejected],
     [[rejected, draft], draft],
@@ -94,7 +95,7 @@ describe('a plan', () => {
     expect((await read(id)).status).toBe(status)
   })
 
-  it('is locked while a price check is in approval, and takes its checks along when deleted', async () => {
+  test('is locked while a price check is in approval, and takes its checks along when deleted', async () => {
     const plan = await makePlan(trader, SKETCH)
     const check = addPriceCheck(plan.id, running)
     await expect(trader.put(PLAN, plan)).rejects.toThrow('不能修改')
@@ -115,14 +116,14 @@ describe('pushing a plan', () => {
     return relays.first(trader.call, { parent: planId })
   }
 
-  it("leaves the supplier's firm a relay with the goods, but not their selling price", async () => {
+  test("leaves the supplier's firm a relay with the goods, but not their selling price", async () => {
     const relay = await push(PARTNERS.settledSupplier, supplierTrader.call.user.id)
     expect(relay).toMatchObject({ status: 1, otherFirmId: supplierTrader.call.firmId })
     expect(relay?.itemList.map((line) => line.weight)).toEqual([120, 45.5])
     expect(relay?.itemList[0]).not.toHaveProperty('unitPrice')
   })
 
-  it.each([
+  test.each([
     [PARTNERS.supplier, undefined, '该供应商尚未入驻'],
     [PARTNERS.customer, undefined, '该客商不是供应商'],
     [PARTNERS.settledSupplier, manager.call.user.id, '请重新选择该供应商的联系人'],
@@ -131,7 +132,7 @@ describe('pushing a plan', () => {
   })
 })
 
-it('shows a changed delivery project on the plans that use it, and keeps it for them', async () => {
+test('shows a changed delivery project on the plans that use it, and keeps it for them', async () => {
   const plan = await makePlan(trader, SKETCH)
   const project = demoProject(trader, SITES.homes)
   await expect(

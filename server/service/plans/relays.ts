@@ -5,7 +5,9 @@ import type { Call } from '../core/call'
 import { field, parse, required } from '../core/fields'
 import { FirmKind } from '../core/kind'
 import { refuse } from '../core/reply'
-import { firmBehind, partnerOf, ROLE, usersBehind } from '../partners'
+import { partnerOf, usersBehind } from '../partners/lookups'
+import { ROLE } from '../partners/records'
+import { firmBehind } from '../partners/views'
 import { planLines, plans, projects, type LineFields } from './records'
 
 const TO_BE_QUOTED = 1

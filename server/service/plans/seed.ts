@@ -1,7 +1,8 @@
 import { PEOPLE } from '../account/seed'
 import { CONTRACTS } from '../contracts/seed'
 import type { Demo } from '../core/demo'
-import { demoPartner, PARTNERS } from '../partners/seed'
+import { demoPartner } from '../partners/demo'
+import { PARTNERS } from '../partners/seed'
 import { demoPlan, makePlan } from './demo'
 import { PLAN_PATH } from './records'
 

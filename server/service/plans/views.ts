@@ -1,5 +1,5 @@
-import type { PlanLine, PurchasePlan } from '@/api/purchaseplan'
 import { splitFiles } from '@common/files'
+import type { PlanLine, PurchasePlan } from '@/api/purchaseplan'
 import type { Context } from '../core/call'
 import { planLines, priceChecks, projects, type Plan } from './records'
 

@@ -4,7 +4,7 @@ import type { Call } from '../core/call'
 import { field, parse } from '../core/fields'
 import { refuse } from '../core/reply'
 import { planLines, plans, priceChecks, projects } from '../plans/records'
-import { prepareOrder } from '../purchase'
+import { prepareOrder } from '../purchase/drafts'
 import {
   blocks,
   checkFlow,

@@ -4,8 +4,8 @@ import type { PurchasePlan } from '@/api/purchaseplan'
 import { PEOPLE } from '../account/seed'
 import { approvalOf } from '../approvals/demo'
 import type { Actor, Demo } from '../core/demo'
-import { ROLE } from '../partners'
-import { demoPartner } from '../partners/seed'
+import { demoPartner } from '../partners/demo'
+import { ROLE } from '../partners/records'
 import { PLAN_PATH } from '../plans/records'
 
 // For the seeds and tests of this and other areas.

@@ -6,8 +6,8 @@ import { PARTNERS } from '../partners/seed'
 import { demoPlan } from '../plans/demo'
 import { PLAN_PATH } from '../plans/records'
 import { PLANS } from '../plans/seed'
-import { ORDER_PATH } from '../purchase'
 import { demoOrder } from '../purchase/demo'
+import { ORDER_PATH } from '../purchase/records'
 import { makePriceCheck, type Offer } from './demo'
 
 const NEAR_AND_FAR: Offer[] = [

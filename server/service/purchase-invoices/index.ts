@@ -6,7 +6,7 @@ import type { Area } from '../core/area'
 import type { Call } from '../core/call'
 import { field, insist, parse } from '../core/fields'
 import { post } from '../core/route'
-import { orders } from '../purchase'
+import { orders } from '../purchase/records'
 import { purchaseInvoices, UNSUBMITTED } from './records'
 
 const upload = z.object({

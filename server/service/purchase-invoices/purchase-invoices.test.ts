@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { ORDER_STATUS as STATUS } from '@common/purchase-order'
-import { completeDelivery, ORDER_PATH } from '../purchase'
 import { demoOrder, demoOrderLine } from '../purchase/demo'
+import { completeDelivery } from '../purchase/progress'
+import { ORDER_PATH } from '../purchase/records'
 import { testService } from '../testing'
 import { purchaseInvoices } from './records'
 

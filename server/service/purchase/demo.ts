@@ -7,7 +7,8 @@ import { demoContract } from '../contracts/demo'
 import { CONTRACTS } from '../contracts/seed'
 import type { Actor, Demo } from '../core/demo'
 import { DEMO_FILES } from '../core/demo-files'
-import { demoPartner, PARTNERS } from '../partners/seed'
+import { demoPartner } from '../partners/demo'
+import { PARTNERS } from '../partners/seed'
 import { ORDER_PATH, ORDER_TYPE } from './records'
 
 // Purchase orders for seeds and tests, made through the service's own operations.

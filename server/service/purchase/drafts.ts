@@ -3,8 +3,8 @@ import type { PlanProject, PurchaseOrderForm, ReceiveAddress } from '@/api/purch
 import type { Call } from '../core/call'
 import { defineDrafts } from '../core/drafts'
 import { parseLines } from '../goods-lines/fields'
-import { orderLine, type OrderLine } from './lines'
 import { salesContractFields } from './contract-links'
+import { orderLine, type OrderLine } from './lines'
 
 /** What another area knows of an order before the user completes it. */
 export interface OrderDraft {

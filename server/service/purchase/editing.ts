@@ -15,8 +15,10 @@ import type { Call } from '../core/call'
 import { field, insist, parse, required } from '../core/fields'
 import { refuse } from '../core/reply'
 import { parseLines } from '../goods-lines/fields'
-import { accountOf, contactOf, ownCompany, partnerOf, ROLE } from '../partners'
-import { ROLE_LABELS } from '../partners/records'
+import { accountOf, contactOf, partnerOf } from '../partners/lookups'
+import { ROLE, ROLE_LABELS } from '../partners/records'
+import { ownCompany } from '../partners/views'
+import { salesContractFields } from './contract-links'
 import { orderDrafts, planProjectsOf } from './drafts'
 import {
   checkRemovable,
@@ -27,7 +29,6 @@ import {
   type OrderLine,
 } from './lines'
 import { INVOICE_STATUS, orderFlow, orders } from './records'
-import { salesContractFields } from './contract-links'
 
 const addressBlock = z.object({
   projectId: field.id,

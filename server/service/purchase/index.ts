@@ -11,12 +11,6 @@ import { INVOICE_STATUS, ORDER_PATH, orderApproval, orders, type Order } from '.
 import { seedOrders } from './seed'
 import { orderRow, showOrder } from './views'
 
-export { prepareOrder, type OrderDraft } from './drafts'
-export { orderLines, type OrderLine } from './lines'
-export { completeDelivery, deliverableOrder, notePublished } from './progress'
-export { ORDER_PATH, ORDER_TYPE, orderFlow, orders, type Order } from './records'
-export { orderView } from './views'
-
 /** The firm's own orders, and those that were pushed to it. */
 function listOrders(call: Call) {
   const row = (order: Order) => orderRow(order, call)

@@ -6,10 +6,13 @@ import type { PurchaseOrder, PurchaseOrderForm } from '@/api/purchaseorder'
 import { approvalOf } from '../approvals/demo'
 import { demoContract } from '../contracts/demo'
 import { CONTRACTS } from '../contracts/seed'
-import { demoPartner, PARTNERS } from '../partners/seed'
+import { demoPartner } from '../partners/demo'
+import { PARTNERS } from '../partners/seed'
 import { testService } from '../testing'
-import { completeDelivery, ORDER_PATH, ORDER_TYPE, prepareOrder } from '.'
 import { DEMO_ADDRESS, demoOrder, demoOrderForm, demoOrderLine, demoPayee } from './demo'
+import { prepareOrder } from './drafts'
+import { completeDelivery } from './progress'
+import { ORDER_PATH, ORDER_TYPE } from './records'
 
 const { demo, trader, manager, supplierTrader } = await testService()
 

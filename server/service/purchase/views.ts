@@ -3,7 +3,7 @@ import type { Payee, PayeeFields, PurchaseOrder, PurchaseOrderRow } from '@/api/
 import { firms } from '../account/people'
 import { contracts } from '../contracts/records'
 import type { Call, Context } from '../core/call'
-import { accountById, contactById, partnerById } from '../partners'
+import { accountById, contactById, partnerById } from '../partners/views'
 import { orderLines } from './lines'
 import type { Order } from './records'
 

@@ -4,8 +4,8 @@ import type { Actor } from '../core/demo'
 import { timestamp } from '../core/time'
 import { driversOf } from '../fleet/records'
 import { TRUCKS, type DemoTruck } from '../fleet/seed'
-import { demoPartner } from '../partners/seed'
-import { ORDER_PATH } from '../purchase'
+import { demoPartner } from '../partners/demo'
+import { ORDER_PATH } from '../purchase/records'
 import { REQUIREMENT_PATH } from './records'
 
 // The steps of a delivery for seeds and tests, through the service's own operations.

@@ -1,6 +1,7 @@
+import { demoPartner } from '@server/service/partners/demo'
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { demoPartner, PARTNERS } from '@server/service/partners/seed'
+import { PARTNERS } from '@server/service/partners/seed'
 import { testService } from '@server/service/testing'
 import { callCloud, type CallRecord } from '@/kit/cloud'
 import { toast } from '@/kit/feedback'

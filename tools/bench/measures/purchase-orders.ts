@@ -3,8 +3,8 @@ import { ORDER_STATUS as STATUS } from '@common/purchase-order'
 import { createService, type Service } from '@server/service'
 import { PEOPLE } from '@server/service/account/seed'
 import { PARTNERS } from '@server/service/partners/seed'
-import { ORDER_PATH } from '@server/service/purchase'
 import { demoOrder, demoPayee } from '@server/service/purchase/demo'
+import { ORDER_PATH } from '@server/service/purchase/records'
 import { readSettings } from '@server/settings'
 import {
   median,

@@ -7,6 +7,15 @@ import { createRouter, type Access } from './route'
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
+const DEEPEST_BODY = 20
+
+/** Handlers take any value as a text or a number; these two shapes would throw there. */
+function isReadable(value: unknown, depth = 0): boolean {
+  if (typeof value !== 'object' || value === null) return true
+  if (depth > DEEPEST_BODY || Object.hasOwn(value, 'toString')) return false
+  return Object.values(value).every((inner) => isReadable(inner, depth + 1))
+}
+
 /** Query fields; the date range comes as `params[beginTime]` and `params[endTime]`. */
 function parseQuery(text = '') {
   const pairs = [...new URLSearchParams(text)]
@@ -56,6 +65,7 @@ export function createDispatcher(context: Context) {
       notify: (...frame) => frames.push(frame),
     }
     admit(call, route.access)
+    if (!isReadable(data)) refuse('请求格式有误', 400)
 
     const handle = () => route.handle(call)
     const result = route.atomic === false ? await handle() : context.store.transaction(handle)

@@ -2,9 +2,20 @@ import { createApp } from './app'
 import { PEOPLE } from './service/account/seed'
 import { readSettings } from './settings'
 
-const settings = readSettings()
-const app = await createApp(settings)
-const address = await app.listen({ port: settings.port, host: settings.host })
+async function start() {
+  const settings = readSettings()
+  const app = await createApp(settings)
+  const address = await app.listen({ port: settings.port, host: settings.host })
+  return { settings, app, address }
+}
+
+function giveUp({ code, message }: NodeJS.ErrnoException): never {
+  const advice = code === 'EADDRINUSE' ? '. Set PORT to a free one.' : ''
+  console.error(`Kestrine cannot start: ${message}${advice}`)
+  process.exit(1)
+}
+
+const { settings, app, address } = await start().catch(giveUp)
 
 console.log(`Kestrine is running at ${address}`)
 if (!settings.serviceUrl) {

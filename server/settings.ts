@@ -1,11 +1,15 @@
 import { resolve } from 'node:path'
+import { firstFailure } from '@common/check'
 
 /** An address that paths are appended to. */
 const baseAddress = (text = '') => text.replace(/\/$/, '')
 
-/** The settings of a deployment; README.md says what each one does. */
+const isPort = (port: number) => Number.isInteger(port) && port >= 0 && port <= 65535
+const isWebAddress = (text: string) => /^https?:\/\//i.test(text) && URL.canParse(text)
+
+/** The settings of a deployment; README.md says what each one does. Throws on one that cannot work. */
 export function readSettings(env: NodeJS.ProcessEnv = process.env) {
-  return {
+  const settings = {
     port: Number(env.PORT || 8080),
     host: env.HOST || '127.0.0.1',
     dataDir: resolve(env.DATA_DIR || 'data'),
@@ -21,6 +25,14 @@ export function readSettings(env: NodeJS.ProcessEnv = process.env) {
     demoPassword: env.DEMO_PASSWORD || 'kestrine-demo',
     demoCode: env.DEMO_CODE || '',
   }
+  const { port, maxUploadMb, serviceUrl } = settings
+  const fault = firstFailure([
+    [isPort(port), 'PORT must be a whole number from 0 to 65535'],
+    [maxUploadMb > 0, 'MAX_UPLOAD_MB must be a number above 0'],
+    [!serviceUrl || isWebAddress(serviceUrl), 'SERVICE_URL must be an http:// or https:// address'],
+  ])
+  if (fault) throw new Error(fault)
+  return settings
 }
 
 export type Settings = ReturnType<typeof readSettings>

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
 import { confirm, toast, toastSuccess } from '@/kit/feedback'
 import { useSave } from './useSave'
 
@@ -47,4 +48,13 @@ test('neither a refusal nor a lost call counts as saved, and the button comes fr
   expect(toastSuccess).not.toHaveBeenCalled()
   expect(after).not.toHaveBeenCalled()
   expect(saving.value).toBe(false)
+})
+
+test('a success that arrives after the page was closed is told, and leads nowhere', async () => {
+  const page = effectScope()
+  const saved = page.run(() => useSave(form).save())
+  page.stop()
+  await saved
+  expect(toastSuccess).toHaveBeenCalledOnce()
+  expect(after).not.toHaveBeenCalled()
 })

@@ -1,3 +1,4 @@
+import { onScopeDispose } from 'vue'
 import { firstFailure, type Check } from '@common/check'
 import { confirm, toast, toastSuccess } from '@/kit/feedback'
 import { useBusy } from './useBusy'
@@ -17,7 +18,7 @@ interface Options<Args extends unknown[], Reply> {
   send(...args: Args): Promise<Reply>
   /** The toast after a success. */
   success?: string
-  /** What follows a success, and only a success. */
+  /** What follows a success, and only a success; nothing follows once the user has left. */
   after?(reply: Reply, ...args: Args): unknown
   /** The text for a refusal that brings none. */
   failure?: string
@@ -33,6 +34,10 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
   const { refused, failure = '操作失败' } = options
   const uploads = usePageUploads()
 
+  // Going back or on from a page that is closed would close the one that the user is on by now.
+  let left = false
+  onScopeDispose(() => (left = true), true)
+
   const { run: save, busy: saving } = useBusy(async (...args: Args) => {
     if (uploads.size) return say('文件上传中，请稍候')
     const fault = firstFailure(checks?.(...args) ?? [])
@@ -43,7 +48,7 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
     const reply = await send(...args)
     if (reply.code !== 200) return say([refused, reply.msg].filter(Boolean).join('\n') || failure)
     if (success) toastSuccess(success)
-    await after?.(reply, ...args)
+    if (!left) await after?.(reply, ...args)
   })
 
   return { save, saving }

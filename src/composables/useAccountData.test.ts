@@ -1,11 +1,13 @@
 import { flushPromises } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
+import { ref } from 'vue'
 import type { ApiResult } from '@/api/request'
 import { useUserStore } from '@/store/modules/user'
 import { useAccountData } from './useAccountData'
 
-vi.mock('@/kit/page')
+const shown = ref(true)
+vi.mock('@/kit/page', () => ({ onShow: vi.fn(), usePage: () => ({ shown }) }))
 
 test('after a change of company nothing of the former one shows, not even a late reply', async () => {
   setActivePinia(createPinia())
@@ -27,4 +29,11 @@ test('after a change of company nothing of the former one shows, not even a late
   await flushPromises()
   expect(await answer(1, 'former, late')).toBeUndefined()
   expect(await answer(2, 'present')).toBe('present')
+
+  reload()
+  shown.value = false
+  user.tenantid = 30
+  await flushPromises()
+  expect(await answer(3, 'late, while covered')).toBeUndefined()
+  expect(calls).toHaveLength(4)
 })

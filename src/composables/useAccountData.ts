@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import type { ApiResult } from '@/api/request'
-import { onShow } from '@/kit/page'
+import { onShow, usePage } from '@/kit/page'
 import { useUserStore } from '@/store/modules/user'
 import { newestOnly } from '@/utils/async'
 
@@ -13,7 +13,9 @@ export function useAccountData<Data>(read: () => Promise<ApiResult<Data>> | unde
   const user = useUserStore()
   const data = shallowRef<Data>()
   const running = ref(0)
-  const ask = newestOnly(async () => read())
+  const { shown } = usePage()
+  // A covered page reads when it is shown. Asking nothing still drops the reply that is under way.
+  const ask = newestOnly(async () => (shown.value ? read() : undefined))
 
   async function reload() {
     running.value++

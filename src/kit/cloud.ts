@@ -9,6 +9,7 @@ export interface CallRecord {
 }
 
 export const NETWORK_TIMEOUT = 60_000
+export const NETWORK_FAILURE = '网络连接失败，请检查网络后重试'
 
 /** Calls an object or function of the cloud space. Fails with a text that can be shown. */
 export async function callCloud<Result>(name: string, body: object, timeout = NETWORK_TIMEOUT) {
@@ -21,8 +22,6 @@ export async function callCloud<Result>(name: string, body: object, timeout = NE
     })
     return (await response.json()) as Result
   } catch (error) {
-    throw (error as Error).name === 'TimeoutError'
-      ? '请求超时，请稍后重试'
-      : '网络连接失败，请检查网络后重试'
+    throw (error as Error).name === 'TimeoutError' ? '请求超时，请稍后重试' : NETWORK_FAILURE
   }
 }

@@ -1,3 +1,5 @@
+import { defineAsyncComponent, type Component, type Ref } from 'vue'
+import { NETWORK_FAILURE } from './cloud'
 import { isOnline } from './network'
 
 /** The bundler asks for a style sheet only once, so one that failed would be missing for good. */
@@ -25,6 +27,18 @@ export async function loadCode<Part>(load: () => Promise<Part>): Promise<Part> {
   await Promise.all([...failedStyles].map(fetchAgain))
   return load()
 }
+
+/** A component fetched at its first opening. A failure closes it, so the next tap tries again. */
+export const loadWhenOpened = <Part extends Component>(
+  open: Ref<boolean>,
+  load: () => Promise<{ default: Part }>,
+) =>
+  defineAsyncComponent(() =>
+    loadCode(load).catch(() => {
+      open.value = false
+      throw NETWORK_FAILURE
+    }),
+  )
 
 /** Fetches a part as soon as a finger touches the screen: after the first screen, before the tap. */
 export function loadAtFirstTouch(load: () => Promise<unknown>) {

@@ -1,14 +1,12 @@
-import { ref, shallowRef } from 'vue'
-import { getConfigProjectById, getContract, type ContractRow } from '@/api/contract'
+import { shallowRef } from 'vue'
+import { getContract, type ContractRow } from '@/api/contract'
 import type { PlanDraft } from '@/api/purchaseplan'
 import { newestOnly } from '@/utils/async'
 
-/** The sales contract that a plan's form is linked to, and the project names configured on it. */
+/** The sales contract that a plan's form is linked to. */
 export function usePlanContract(form: PlanDraft) {
   const contract = shallowRef<ContractRow>()
-  const projectNames = ref<string[]>([])
   const askContract = newestOnly(getContract)
-  const askProjectNames = newestOnly(getConfigProjectById)
 
   async function readContract(id: number) {
     const reply = await askContract(id)
@@ -18,21 +16,14 @@ export function usePlanContract(form: PlanDraft) {
     if (!form.id) form.itemList = reply.data.itemList
   }
 
-  async function readProjectNames(id: number) {
-    const reply = await askProjectNames(id)
-    if (reply?.code === 200) projectNames.value = reply.data ?? []
-  }
-
-  const read = (id: number) => Promise.all([readContract(id), readProjectNames(id)])
-
   function linkContract(chosen: ContractRow) {
     const { id, contractName, buyerFullName, project } = chosen
     contract.value = chosen
     Object.assign(form, { salesContractId: id, contractName, buyerFullName })
     if (!form.id) form.project = project
-    read(id)
+    readContract(id)
   }
 
-  if (form.salesContractId) read(form.salesContractId)
-  return { contract, projectNames, linkContract }
+  if (form.salesContractId) readContract(form.salesContractId)
+  return { contract, linkContract }
 }

@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { blankLine, isLive } from '@common/price-check'
+import type { Partner } from '@/api/company'
 import type { BlockDraft, PricingLine } from '@/api/pricing'
 import { onLineEdited, openLineEditor } from '@/composables/useLineEditor'
 import { confirm, toastSuccess } from '@/kit/feedback'
@@ -29,6 +30,9 @@ export function useBlockDrafts(plan: PlanWithContract, stored: BlockDraft[], pri
 
   const copyLastBlock = () => append(blocks.value.findLast(isLive)!.itemList.map(copyOf))
 
+  const takeSupplier = (block: BlockDraft, { id, entName }: Partner) =>
+    Object.assign(block, { supplierId: id, memberFullname: entName })
+
   async function removeBlock(block: BlockDraft) {
     if (!(await confirm(pricingId ? { text: '确认删除, 是否继续?' } : REMOVAL))) return
     if (block.id) block.removed = 1
@@ -49,5 +53,5 @@ export function useBlockDrafts(plan: PlanWithContract, stored: BlockDraft[], pri
   })
 
   if (!pricingId) addBlock()
-  return { blocks, addBlock, copyLastBlock, removeBlock, removeLine, editLine }
+  return { blocks, addBlock, copyLastBlock, takeSupplier, removeBlock, removeLine, editLine }
 }

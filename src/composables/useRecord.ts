@@ -45,6 +45,6 @@ export function useRecord<Data>(
   return source
 }
 
-/** A form that is put together from several replies; `assemble` fails with a text for the user. */
+/** What no single reply brings, read once; `assemble` fails with a text for the user. */
 export const useAssembled = <Data>(assemble: () => Promise<Data>) =>
   useRecord(async () => ({ code: 200, msg: '', data: await assemble() }), { once: true })

@@ -4,10 +4,9 @@ import type { Page } from './stack'
 
 export type PageEvents = {
   scroll: { scrollTop: number }
-  reachBottom: void
   /** Handlers add their work, which the refresh animation waits for. */
   pullDown: unknown[]
-  barButton: number
+  barButton: void
 }
 
 /** What a page and its components know of the frame that shows them. */
@@ -62,10 +61,7 @@ function listen<Name extends keyof PageEvents>(
 export const onPageScroll = (handler: (at: PageEvents['scroll']) => unknown) =>
   listen('scroll', handler)
 
-export const onReachBottom = (handler: () => unknown) => listen('reachBottom', () => handler())
-
-export const onNavigationBarButtonTap = (handler: () => unknown) =>
-  listen('barButton', () => handler())
+export const onNavigationBarButtonTap = (handler: () => unknown) => listen('barButton', handler)
 
 export const onPullDownRefresh = (handler: () => unknown) =>
   listen('pullDown', (work) => work.push(handler()))

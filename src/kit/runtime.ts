@@ -7,7 +7,7 @@ export const installedVersion = version
 export const restartApp = () => location.reload()
 
 /** Any other kind of address, "javascript:" above all, could run as the app itself. */
-export const isWebAddress = (url: string) => /^https?:\/\//i.test(url)
+const isWebAddress = (url: string) => /^https?:\/\//i.test(url)
 
 export async function openOutside(url: string) {
   if (!isWebAddress(url)) return

@@ -3,18 +3,20 @@ import { toastSuccess } from '@/kit/feedback'
 import { navigateTo, switchTab } from '@/kit/navigation'
 import { clearCache, openOutside } from '@/kit/runtime'
 
+const OPEN_STYLE = { page: 1, tab: 2, outside: 3, viewer: 4, clearCache: 6 }
+
 /** Opens an entry that the service has configured, in the way that it names. */
 export async function configClick({ openStyle, openPath, title }: AppConfig) {
   switch (Number(openStyle)) {
-    case 1:
+    case OPEN_STYLE.page:
       return navigateTo(openPath)
-    case 2:
+    case OPEN_STYLE.tab:
       return switchTab(openPath)
-    case 3:
+    case OPEN_STYLE.outside:
       return openOutside(openPath)
-    case 4:
+    case OPEN_STYLE.viewer:
       return navigateTo('/pages/webview/webview', { openUrl: openPath, title })
-    case 6:
+    case OPEN_STYLE.clearCache:
       await clearCache()
       return toastSuccess('缓存清理完成')
   }

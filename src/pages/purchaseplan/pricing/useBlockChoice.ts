@@ -19,7 +19,7 @@ export function useBlockChoice(block: () => SupplierBlock) {
     if (!ticked.value.delete(line)) ticked.value.add(line)
   }
 
-  const allChoose = () => (ticked.value = new Set(allChosen.value ? [] : eligible.value))
+  const chooseAll = () => (ticked.value = new Set(allChosen.value ? [] : eligible.value))
 
-  return { chosen, allChosen, choose, allChoose }
+  return { chosen, allChosen, choose, chooseAll }
 }

@@ -1,5 +1,6 @@
-import { defineAsyncComponent, type Component, type Ref } from 'vue'
+import { defineAsyncComponent, watch, type Component, type Ref } from 'vue'
 import { NETWORK_FAILURE } from './cloud'
+import { toast } from './feedback'
 import { isOnline } from './network'
 
 /** The bundler asks for a style sheet only once, so one that failed would be missing for good. */
@@ -33,12 +34,14 @@ export const loadWhenOpened = <Part extends Component>(
   open: Ref<boolean>,
   load: () => Promise<{ default: Part }>,
 ) =>
-  defineAsyncComponent(() =>
-    loadCode(load).catch(() => {
+  defineAsyncComponent({
+    loader: () => loadCode(load),
+    onError(_, retry) {
+      toast(NETWORK_FAILURE)
       open.value = false
-      throw NETWORK_FAILURE
-    }),
-  )
+      watch(open, retry, { once: true })
+    },
+  })
 
 /** Fetches a part as soon as a finger touches the screen: after the first screen, before the tap. */
 export function loadAtFirstTouch(load: () => Promise<unknown>) {

@@ -108,6 +108,12 @@ test('a scanned code goes to the service, which decides', async ({ phoneOf }) =>
   const scan = () => phone.screen.getByRole('button', { name: '扫一扫' }).tap()
   await phone.page.evaluate(pointCameraAt, LOGIN_CODE)
 
+  await phone.sees('数据总览')
+  await phone.page.context().setOffline(true)
+  await scan()
+  await phone.isTold('网络连接失败')
+  await phone.page.context().setOffline(false)
+
   const sent = phone.page.waitForRequest((call) => !!call.postData()?.includes('/auth/scanLogin'))
   await scan()
   expect((await sent).postDataJSON().data.scanUuid).toBe('desk-42')

@@ -1,6 +1,8 @@
 import type { BankAccount, Company } from '@/api/company'
 import { sumOf, type Figure } from './decimal'
 
+export const CONTRACT_APPROVAL = 1
+
 export const CONTRACT_TYPE = { purchase: 1, sales: 2 } as const
 
 /** The states of contracts and of their agreements: the dictionary "contract_status". */

@@ -2,6 +2,11 @@ import type { Check } from './check'
 import { roundWeight, toNumber } from './decimal'
 import { lineFigures, type LineTerms } from './goods-line'
 
+export const ORDER_APPROVAL = 2
+
+/** `orderFrom` of an order whose lines are not tied to plan projects. */
+export const WITHOUT_PROJECTS = 1
+
 /** The states of a purchase order. */
 export const ORDER_STATUS = {
   draft: 1,

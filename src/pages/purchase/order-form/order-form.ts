@@ -7,6 +7,7 @@ import {
   PAYMENT,
   projectNameOf,
   sameProject,
+  WITHOUT_PROJECTS,
 } from '@common/purchase-order'
 import type { PurchaseOrderForm, ReceiveAddress } from '@/api/purchaseorder'
 import type { Check } from '@/composables/useSave'
@@ -23,7 +24,7 @@ const emptyAddress = (projectId: number | null): ReceiveAddress => ({
 })
 
 export const needsProjects = (form: PurchaseOrderForm) =>
-  form.orderFrom !== 1 && form.steelPurchasePlanProject.length > 0
+  form.orderFrom !== WITHOUT_PROJECTS && form.steelPurchasePlanProject.length > 0
 
 /** An address that no line serves is hidden, and comes back as it was when one does. */
 export function markUnserved({ receiveAddressList, itemList }: PurchaseOrderForm) {

@@ -13,19 +13,10 @@ export class TestServer {
   readonly dataDir = mkdtempSync(join(tmpdir(), 'kestrine-'))
   private process?: ChildProcess
 
-  constructor(private readonly env: NodeJS.ProcessEnv = {}) {}
-
   /** After `kill` it comes back on the same port, with the same data. */
   async start() {
     const PORT = this.url ? new URL(this.url).port : '0'
-    const env = {
-      ...process.env,
-      PORT,
-      DATA_DIR: this.dataDir,
-      DEMO_CODE,
-      DEMO_PASSWORD,
-      ...this.env,
-    }
+    const env = { ...process.env, PORT, DATA_DIR: this.dataDir, DEMO_CODE, DEMO_PASSWORD }
     const child = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts'], {
       env,
       stdio: ['ignore', 'pipe', 'inherit'],
@@ -65,17 +56,10 @@ export class TestServer {
   /** The token of a demo person at work for their first company. */
   async tokenOf(username: string): Promise<string> {
     const { uuid } = await this.call('get', '/code')
-    const login = {
-      username,
-      password: DEMO_PASSWORD,
-      code: DEMO_CODE,
-      uuid,
-      loginType: 1,
-      status: 1,
-    }
+    const login = { username, password: DEMO_PASSWORD, code: DEMO_CODE, uuid, loginType: 1 }
     const token = (await this.call('post', '/auth/ksnlogin', login)).data.access_token
     const { tenantList } = await this.call('get', '/system/user/getUserInfo', {}, token)
-    const entry = { token, companyId: tenantList[0].id }
+    const entry = { companyId: tenantList[0].id }
     await this.call('post', '/system/tenant/company/loginToCompany', entry, token)
     return token
   }

@@ -7,7 +7,6 @@ import { refuse } from '../core/reply'
 import { testService } from '../testing'
 import { approvalsArea } from '.'
 import { approvalOf } from './demo'
-import { abandonApproval } from './engine'
 import { defineApproval, type Approvable } from './rule'
 
 const orders = new FirmKind<Approvable & { unpayable?: boolean }>('testOrder', { label: '订单' })
@@ -204,12 +203,9 @@ test('a refusal of what follows the approval leaves the step waiting', async () 
   expect(await order.waitIdOf(director)).not.toBeNull()
 })
 
-test.each([
-  ['deleted', (id: number) => orders.remove(trader.call, { id })],
-  ['moved by hand', (id: number) => abandonApproval(trader.call, { id })],
-])('a record that is %s leaves no step pending', async (_, leave) => {
+test('a record that is deleted leaves no step pending', async () => {
   const order = newOrder()
   await order.submit()
-  leave(order.id)
+  orders.remove(trader.call, order)
   expect(await todo(manager, '', order.id)).toEqual([])
 })

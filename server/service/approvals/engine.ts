@@ -46,7 +46,6 @@ export function requestModification(call: Call, task: Task, reason: string) {
   const formerStatus = subject.record.status
   const flow = modificationFlow(subject, formerStatus)
   const record = flow.move(call, subject.record, 'submit', { examineStatus: 0 })
-  subject.rule.modification?.onRequested?.(call, record)
 
   const last = applications.first(call, ofTask(call, task), { descending: true })
   const templates = templatesOf(call, task.examineType)
@@ -68,14 +67,6 @@ export function decide(call: Call, waitId: unknown, verdict: 'adopted' | 'reject
 export function withdraw(call: Call, task: Task) {
   const application = runningOn(call, ownSubject(call, task).record)
   finish(call, application ?? refuse('当前没有进行中的审批'), 'withdrawn')
-}
-
-/** Ends the running approval, if any, of a record that is about to get its state another way. */
-export function abandonApproval(call: Call, record: { id: number }) {
-  const application = runningOn(call, record)
-  if (!application) return
-  ownSubject(call, application).rule.kind.update(call, record, { examineStatus: undefined })
-  close(call, application, 'withdrawn')
 }
 
 /** A deleted record leaves nothing in anybody's to-do list. */
@@ -134,10 +125,7 @@ function finish(call: Call, application: Application, outcome: Outcome) {
     : approvalFlow(subject)
   const record = flow.move(call, subject.record, outcome, { examineStatus: undefined })
   close(call, application, outcome)
-
-  if (outcome !== 'approved') return
-  if (modification) subject.rule.modification?.onAdopted?.(call, record)
-  else subject.rule.onApproved?.(call, record)
+  if (outcome === 'approved' && !modification) subject.rule.onApproved?.(call, record)
 }
 
 function close(call: Call, application: Application, outcome: Outcome) {

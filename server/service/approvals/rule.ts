@@ -24,16 +24,8 @@ export interface ApprovalRule<Fields extends Approvable = Approvable> {
   approved: number
   rejected: number
   withdrawn: number
-  /** Reopening an approved record. Rejected or withdrawn, it returns to the state that it had. */
-  modification?: {
-    from: number[]
-    running: number
-    adopted: number
-    /** Anyone of the firm where absent. */
-    by?: Actor
-    onRequested?(call: Call, record: Owned<Fields>): void
-    onAdopted?(call: Call, record: Owned<Fields>): void
-  }
+  /** Anyone of the firm may ask to reopen it. Rejected or withdrawn, it returns to its state. */
+  modification?: { from: number[]; running: number; adopted: number }
   /** The record's `bissinessId` where that is more than its id: ids joined by ",", its own last. */
   key?(record: Owned<Fields>): string
   /** What the message to its approvers tells of the record. */
@@ -83,9 +75,9 @@ export function approvalFlow(subject: Subject) {
 
 export function modificationFlow(subject: Subject, formerStatus: number) {
   const { kind, modification } = subject.rule
-  const { from, running, adopted, by } = modification ?? refuse(`${kind.label}不能申请修改`)
+  const { from, running, adopted } = modification ?? refuse(`${kind.label}不能申请修改`)
   return defineFlow(kind, {
-    submit: { from, to: running, by },
+    submit: { from, to: running },
     approved: { from: [running], to: adopted },
     rejected: { from: [running], to: formerStatus },
     withdrawn: { from: [running], to: formerStatus, by: actorOf(subject) },

@@ -29,7 +29,7 @@ const otherFirmId = service.supplierTrader.call.firmId
 
 const routes = [
   ...resource('/note', notes, {
-    list: { contain: ['title'], equal: ['price'], sortable: ['price'] },
+    list: { contain: ['title'], equal: ['price'] },
     get: (note) => note,
     add: (call) => ({ ...parse(noteFields, call.body), status: 0 }),
     update: (_, call) => parse(noteFields, call.body),
@@ -140,7 +140,7 @@ describe('lists', () => {
     ['title=q2&price=100', ['Q235'], 1],
     ['params[beginTime]=2024-03-01&params[endTime]=2024-03-02', ['100%', 'HRB400'], 2],
     ['params[timeBegin]=2024-03-03', ['Q235'], 1],
-    ['orderByColumn=price&isAsc=asc', ['100%', 'HRB400', 'Q235'], 3],
+    ['orderByColumn=createTime&isAsc=asc', ALL.toReversed(), 3],
     ['orderByColumn=title;DROP&isAsc=desc', ALL, 3],
   ])('%s', async (query, titles, total) => {
     await addThreeDays()

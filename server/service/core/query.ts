@@ -23,9 +23,8 @@ export interface Query {
   contain?: Record<string, string | undefined>
 }
 
+/** Records come in the order of their creation. */
 export interface Order {
-  /** A record field; the time of creation where absent. */
-  by?: string
   descending?: boolean
   limit?: number
   offset?: number
@@ -90,10 +89,10 @@ export function selection(columns: string, kind: string, { eitherFirm, ...query 
   }
 }
 
-export function orderClause({ by, descending, limit = -1, offset = 0 }: Order): Clause {
+export function orderClause({ descending, limit = -1, offset = 0 }: Order): Clause {
   const direction = descending ? 'DESC' : 'ASC'
   return {
-    text: `ORDER BY ${by ? 'body ->> ?' : 'time'} ${direction}, id ${direction} LIMIT ? OFFSET ?`,
-    values: [...(by ? [fieldPath(by)] : []), limit, offset],
+    text: `ORDER BY time ${direction}, id ${direction} LIMIT ? OFFSET ?`,
+    values: [limit, offset],
   }
 }

@@ -9,8 +9,6 @@ export interface ListOptions<Row> {
   /** Input fields that filter the record fields of the same name. */
   equal?: string[]
   contain?: string[]
-  /** The record fields, besides `createTime`, that `orderByColumn` may name. */
-  sortable?: string[]
   /** What the reply holds for a record. */
   row?(record: Row): unknown
 }
@@ -52,14 +50,13 @@ function filtersOf({ input }: OpenCall, options: ListOptions<never>): Query {
   }
 }
 
-/** One page of the records within `scope`, filtered and sorted as the call asks; newest first. */
+/** One page of the records within `scope`, filtered as the call asks; newest first by default. */
 export function listPage<Fields extends object>(
   call: OpenCall,
   kind: Kind<Fields>,
   scope: Query,
   options: ListOptions<Stored<Fields>> = {},
 ) {
-  const { orderByColumn, isAsc } = call.input
   const filters = filtersOf(call, options)
   const query = {
     ...filters,
@@ -68,12 +65,7 @@ export function listPage<Fields extends object>(
     contain: { ...filters.contain, ...scope.contain },
   }
   const { limit, offset } = pageOf(call)
-  const records = kind.all(call, query, {
-    by: options.sortable?.find((name) => name === orderByColumn),
-    descending: isAsc !== 'asc',
-    limit,
-    offset,
-  })
+  const records = kind.all(call, query, { descending: call.input.isAsc !== 'asc', limit, offset })
   // Counting is most of the work, and a page that is only partly filled already tells the total.
   const isLast = records.length > 0 && records.length < limit
   const total = isLast ? offset + records.length : kind.count(call, query)

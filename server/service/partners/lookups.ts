@@ -29,20 +29,12 @@ export function usersBehind(context: Context, partner: Partner): Member[] {
   return firm ? memberList(context, firm.id) : []
 }
 
-/** The way back from `firmBehind`: the partner as which one firm keeps another, if it does. */
-export function partnerStandingFor(
-  context: Context,
-  { keeperId, firmId, role }: { keeperId: number; firmId: number; role?: RelationType },
-): Partner | undefined {
-  const firm = firms.get(context, firmId)
-  const query = { firm: keeperId, key: firm.qualificationNum, equal: { relationType: role } }
-  const partner = firm.isAuth === 1 ? partners.first(context, query) : undefined
-  return partner && partnerView(context, partner)
+/** A firm shows its own particulars to the firms that it keeps as partners: its papers name them. */
+function showsItself(call: Call, firmId: number) {
+  if (firmId === call.firmId) return true
+  const { isAuth, qualificationNum } = firms.get(call, call.firmId)
+  return isAuth === 1 && partners.count(call, { firm: firmId, key: qualificationNum }) > 0
 }
-
-/** A firm shows its own particulars to the firms that it trades with: its papers name them. */
-const showsItself = (call: Call, firmId: number) =>
-  firmId === call.firmId || !!partnerStandingFor(call, { keeperId: firmId, firmId: call.firmId })
 
 /** A partner of the caller's firm, or a firm that shows itself to it. */
 export function visibleCompany(call: Call, id: unknown): Company {

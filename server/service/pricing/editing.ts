@@ -18,7 +18,7 @@ import {
 } from './records'
 
 /** A supplier with its lines. A line with an `id` takes the place of a stored one. */
-export interface BlockContent extends Pick<Block, 'supplierId' | 'memberFullname' | 'remark'> {
+interface BlockContent extends Pick<Block, 'supplierId' | 'memberFullname' | 'remark'> {
   itemList: { id?: number | null; priced: PricedLine }[]
 }
 
@@ -42,7 +42,7 @@ function storeBlock(call: Call, check: PriceCheck, content: BlockContent, stored
   for (const line of dropped) lines.remove(call, line)
 }
 
-export function createPriceCheck(
+function createPriceCheck(
   call: Call,
   { planId, isOffer = 0, isUpdate = 0 }: { planId: number; isOffer?: number; isUpdate?: number },
   contents: BlockContent[],

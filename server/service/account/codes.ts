@@ -3,16 +3,14 @@ import type { Context } from '../core/call'
 import { field } from '../core/fields'
 import { Kind } from '../core/kind'
 import { refuse } from '../core/reply'
-import { timestamp } from '../core/time'
+import { digest } from '../core/secrets'
+import { MINUTE, timeAgo } from '../core/time'
 import { limitGuesses } from './guesses'
-import { digest } from './passwords'
 
-/**
- * One-time codes. A wrong try must count although its call is refused, so a route that redeems
- * a code is declared with `atomic: false`.
- */
+// One-time codes. A wrong try must count although its call is refused, so a route that redeems
+// a code is declared with `atomic: false`.
 
-const LIFETIME = 5 * 60_000
+const LIFETIME = 5 * MINUTE
 const SMS_TRIES = 3
 
 interface CodeFields {
@@ -25,18 +23,14 @@ interface CodeFields {
 
 const codes = new Kind<CodeFields>('code', { label: '验证码', key: (code) => code.subject })
 
-function dropExpired(context: Context) {
-  const to = timestamp(new Date(Date.now() - LIFETIME))
-  for (const code of codes.all(context, { to })) codes.remove(context, code)
-}
+const dropExpired = (context: Context) => codes.removeAll(context, { to: timeAgo(LIFETIME) })
 
 const codeText = ({ settings }: Context, digits: number) =>
   settings.demoCode || String(randomInt(10 ** digits)).padStart(digits, '0')
 
 function issue(context: Context, text: string, fields: Omit<CodeFields, 'hash'>) {
   dropExpired(context)
-  const earlier = codes.first(context, { key: fields.subject })
-  if (earlier) codes.remove(context, earlier)
+  codes.removeAll(context, { key: fields.subject })
   codes.insert(context, { ...fields, hash: digest(fields.uuid + text) })
 }
 

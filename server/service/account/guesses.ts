@@ -1,9 +1,7 @@
 import type { Context } from '../core/call'
 import { Kind } from '../core/kind'
 import { refuse } from '../core/reply'
-import { timestamp } from '../core/time'
-
-const HOUR = 60 * 60_000
+import { HOUR, timeAgo } from '../core/time'
 
 /**
  * Keeps a secret from being found by trying. The function that it answers runs `check`, unless that
@@ -13,8 +11,7 @@ export function limitGuesses(kind: string, { most, hours }: { most: number; hour
   const misses = new Kind<{ subject: string }>(kind, { label: '尝试', key: (miss) => miss.subject })
 
   return <Result>(context: Context, subject: string, check: () => Result) => {
-    const to = timestamp(new Date(Date.now() - hours * HOUR))
-    for (const old of misses.all(context, { to })) misses.remove(context, old)
+    misses.removeAll(context, { to: timeAgo(hours * HOUR) })
     if (misses.count(context, { key: subject }) >= most)
       refuse(`错误次数过多，请${hours}小时后再试`)
     try {

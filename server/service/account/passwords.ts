@@ -1,4 +1,4 @@
-import { createHash, randomBytes, scrypt, timingSafeEqual } from 'node:crypto'
+import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto'
 import { promisify } from 'node:util'
 import { z } from 'zod'
 import type { Context } from '../core/call'
@@ -37,6 +37,3 @@ export async function checkPassword(
   // Judged after the wait, so that guesses sent side by side are counted one by one.
   return guessPassword(context, phone, () => (matches ? user : refuse(fault)))
 }
-
-/** For secrets that the service drew itself: tokens and one-time codes. */
-export const digest = (secret: string) => createHash('sha256').update(secret).digest('hex')

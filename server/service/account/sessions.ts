@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto'
 import type { Context, UserCall } from '../core/call'
 import { Kind } from '../core/kind'
-import { digest } from './passwords'
+import { digest } from '../core/secrets'
 import { users } from './people'
 
 /** Only a token's hash is stored, so a copy of the database logs nobody in. */

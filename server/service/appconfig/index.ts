@@ -2,7 +2,7 @@ import { z } from 'zod'
 import type { AppVersion } from '@/api/appconfig'
 import type { Area } from '../core/area'
 import type { UserCall } from '../core/call'
-import { field, parse, required } from '../core/fields'
+import { filled, parse } from '../core/fields'
 import { Kind } from '../core/kind'
 import { refuse, rowsReply } from '../core/reply'
 import { filterNumber } from '../core/resource'
@@ -22,9 +22,8 @@ const devices = new Kind<{ cid: string; userId: number }>('device', {
 
 /** A device belongs to whoever logged in on it last, whatever user the body names. */
 function registerDevice(call: UserCall) {
-  const cid = required(parse(z.object({ cid: field.text }), call.body).cid, '缺少设备标识')
-  const known = devices.first(call, { key: cid })
-  if (known) devices.remove(call, known)
+  const { cid } = parse(z.object({ cid: filled('缺少设备标识') }), call.body)
+  devices.removeAll(call, { key: cid })
   devices.insert(call, { cid, userId: call.user.id })
 }
 

@@ -72,7 +72,7 @@ export function withdraw(call: Call, task: Task) {
 /** A deleted record leaves nothing in anybody's to-do list. */
 export function forgetApprovals(context: Context, recordId: number) {
   for (const application of applications.all(context, { parent: recordId })) {
-    for (const step of stepsOf(context, application)) steps.remove(context, step)
+    steps.removeAll(context, { parent: application.id })
     applications.remove(context, application)
   }
 }

@@ -1,13 +1,21 @@
 import { randomInt } from 'node:crypto'
-import { digest } from '../account/passwords'
 import { realNameOf } from '../account/people'
 import type { Call, UserCall } from '../core/call'
 import { field, filled, parse } from '../core/fields'
 import { HOSTED, keyedAddress } from '../core/hosted'
 import { refuse } from '../core/reply'
 import { certified, open } from '../core/route'
-import { attempts, COMPANY_AUTH, flow, prove, startAttempt, STATE, stepRoute } from './attempts'
-import type { Attempt } from './attempts'
+import { digest } from '../core/secrets'
+import {
+  attempts,
+  COMPANY_AUTH,
+  flow,
+  prove,
+  startAttempt,
+  STATE,
+  stepRoute,
+  type Attempt,
+} from './attempts'
 import { branchOf, searchBanks } from './banks'
 import { letterOf } from './letter'
 import { licenceForm } from './licence'

@@ -7,6 +7,7 @@ import { defineFlow } from '../core/flow'
 import { FirmKind, type Owned } from '../core/kind'
 import { refuse, topLevel } from '../core/reply'
 import { certified } from '../core/route'
+import { DAY, timeAgo } from '../core/time'
 import { accounts } from '../partners/records'
 import { firmFor } from './licence'
 
@@ -41,8 +42,12 @@ export const flow = defineFlow(attempts, {
   conclude: { from: [STATE.proven], to: STATE.certified, refusal: '认证尚未完成' },
 })
 
-export const startAttempt = (call: UserCall, fields: AttemptFields) =>
-  attempts.create({ ...call, firmId: firmFor(call, fields).id }, fields)
+export function startAttempt(call: UserCall, fields: AttemptFields) {
+  // Those that were given up hold identity numbers, and the address of a letter that still opens.
+  const unfinished = Object.values(STATE).filter((state) => state !== STATE.certified)
+  attempts.removeAll(call, { status: unfinished, to: timeAgo(30 * DAY) })
+  return attempts.create({ ...call, firmId: firmFor(call, fields).id }, fields)
+}
 
 /**
  * The route of a step in the caller's own attempt. The step acts for the company that is being

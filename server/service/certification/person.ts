@@ -1,6 +1,5 @@
 import { z } from 'zod'
 import type { FaceCheck, IdCard, IdCardPictures } from '@/api/certification'
-import { digest } from '../account/passwords'
 import { users } from '../account/people'
 import type { OpenCall, UserCall } from '../core/call'
 import { field, filled, parse } from '../core/fields'
@@ -8,6 +7,7 @@ import { HOSTED, keyedAddress } from '../core/hosted'
 import { Kind } from '../core/kind'
 import { refuse } from '../core/reply'
 import { loggedIn, open } from '../core/route'
+import { digest } from '../core/secrets'
 import { FACE_PAGES } from './face-page'
 
 const FACE = `${HOSTED}/face`
@@ -31,8 +31,7 @@ const submission = z.object({
 function submit(call: UserCall): FaceCheck {
   if (call.user.isAuth === 1) refuse('您已完成实名认证')
   const form = parse(submission, call.input)
-  const earlier = realNames.first(call, { parent: call.user.id })
-  if (earlier) realNames.remove(call, earlier)
+  realNames.removeAll(call, { parent: call.user.id })
   const { url, keyHash } = keyedAddress(FACE)
   const { id } = realNames.insert(call, { ...form, userId: call.user.id, keyHash })
   return { recordId: id, os: 'ios', url }

@@ -1,10 +1,10 @@
 import { SIGNING, signingIs } from '@common/contract'
-import { digest } from '../account/passwords'
 import type { Call, OpenCall } from '../core/call'
 import { HOSTED, keyedAddress } from '../core/hosted'
 import { Kind } from '../core/kind'
 import { Reply } from '../core/reply'
 import { open, post } from '../core/route'
+import { digest } from '../core/secrets'
 import { standInPage } from '../core/stand-in'
 import { contractFlow, contracts, type ContractRecord } from './records'
 
@@ -38,8 +38,7 @@ function invite(call: Call) {
   if (!contract || !awaitsSignature(contract)) {
     return new Reply({ code: 1, data: { description: '没有待贵司签署的文件' } })
   }
-  const earlier = invitations.first(call, { parent: contract.id })
-  if (earlier) invitations.remove(call, earlier)
+  invitations.removeAll(call, { parent: contract.id })
   const { url, keyHash } = keyedAddress(SIGN)
   invitations.insert(call, { contractId: contract.id, keyHash })
   return new Reply({ code: 0, data: { signUrl: url } })
@@ -55,6 +54,7 @@ function sign(call: OpenCall) {
   const contract = contractToSign(call)
   if (!contract) return PAGES.spent
   contracts.update(call, contract, SIGNING.signed)
+  invitations.removeAll(call, { parent: contract.id })
   return PAGES.signed
 }
 

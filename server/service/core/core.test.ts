@@ -165,3 +165,13 @@ test('a draft outlasts a refused save, and is saved once, by its own firm', asyn
   expect(await trader.post(url, { valid: true })).toBe('草稿内容')
   await expect(trader.post(url, { valid: true })).rejects.toThrow('已失效')
 })
+
+test('a draft that was left for a month is cleared away, and a younger one stays', async () => {
+  const urls = []
+  for (const day of ['2024-03-01', '2024-03-03', '2024-04-01']) {
+    vi.setSystemTime(day)
+    urls.push(`/draft/${await trader.post('/draft')}`)
+  }
+  await expect(trader.post(urls[0], { valid: true })).rejects.toThrow('已失效')
+  expect(await trader.post(urls[1], { valid: true })).toBe('草稿内容')
+})

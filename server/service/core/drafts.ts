@@ -2,10 +2,13 @@ import { randomUUID } from 'node:crypto'
 import type { Call } from './call'
 import { FirmKind } from './kind'
 import { refuse } from './reply'
+import { DAY, timeAgo } from './time'
+
+const LIFETIME = 30 * DAY
 
 /**
  * Records that the service prepares on one page and the user completes on the next. A draft
- * stays readable until it is saved, and can be saved once.
+ * can be saved once, and stays readable until then, for a month at least.
  */
 export function defineDrafts<Content>(name: string) {
   const drafts = new FirmKind<{ uuid: string; content: Content }>(`draft:${name}`, {
@@ -18,8 +21,10 @@ export function defineDrafts<Content>(name: string) {
 
   return {
     /** Answers the `uuid` by which the next page asks for it. */
-    prepare: (call: Call, content: Content) =>
-      drafts.create(call, { uuid: randomUUID(), content }).uuid,
+    prepare(call: Call, content: Content) {
+      drafts.removeAll(call, { to: timeAgo(LIFETIME) })
+      return drafts.create(call, { uuid: randomUUID(), content }).uuid
+    },
     read: (call: Call, uuid: unknown) => stored(call, uuid).content,
     /** Reads the draft and uses it up; a refusal later in the call brings it back. */
     take(call: Call, uuid: unknown) {

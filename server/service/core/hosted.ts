@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto'
-import { digest } from '../account/passwords'
+import { digest } from './secrets'
 
 /** The routes below this path answer a `HostedDocument`, which a browser fetches by its address. */
 export const HOSTED = '/hosted'

@@ -106,6 +106,10 @@ export class Kind<Fields extends object> {
     if (record) this.options.changed?.(context, record)
   }
 
+  removeAll(context: Context, query: Query) {
+    for (const record of this.all(context, query)) this.remove(context, record)
+  }
+
   protected missing(): never {
     return refuse(`${this.label}不存在或无权查看`)
   }

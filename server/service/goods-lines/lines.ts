@@ -68,9 +68,8 @@ export function defineLines<Fields extends object, Line extends { id: number | n
   }
 
   /** For an owner that is deleted. */
-  function clear(context: Context, owner: { id: number }) {
-    for (const line of of(context, owner)) kind.remove(context, line)
-  }
+  const clear = (context: Context, owner: { id: number }) =>
+    kind.removeAll(context, { parent: owner.id })
 
   if (lineOwners.has(type)) throw new Error(`Two kinds own the goods lines of type ${type}`)
   lineOwners.set(type, {

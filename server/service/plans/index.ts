@@ -26,7 +26,7 @@ const planRoutes = resource(PLAN_PATH, plans, {
   saved: (plan, call) => planLines.save(call, plan, readLines(call)),
   remove(plan, call) {
     planFlow.check(call, plan, 'remove')
-    for (const check of priceChecks.all(call, { parent: plan.id })) priceChecks.remove(call, check)
+    priceChecks.removeAll(call, { parent: plan.id })
     planLines.clear(call, plan)
   },
 })

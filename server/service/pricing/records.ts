@@ -74,6 +74,6 @@ export function recount(context: Context, check: { id: number }) {
 
 /** A price check takes its blocks along, and a block its lines. */
 export function removeContents(context: Context, id: number) {
-  for (const block of blocksOf(context, { id })) blocks.remove(context, block)
-  for (const line of linesOf(context, { id })) lines.remove(context, line)
+  blocks.removeAll(context, { parent: id })
+  lines.removeAll(context, { parent: id })
 }

@@ -1,15 +1,15 @@
 import { z } from 'zod'
 import { mobile, redeemSmsCode, sendSmsCode } from '../account/codes'
-import { digest } from '../account/passwords'
 import { userByPhone, users } from '../account/people'
 import type { UserCall } from '../core/call'
 import { field, isNothing, parse } from '../core/fields'
 import { Kind } from '../core/kind'
 import { refuse } from '../core/reply'
 import { loggedIn } from '../core/route'
-import { timestamp } from '../core/time'
+import { digest } from '../core/secrets'
+import { MINUTE, timeAgo } from '../core/time'
 
-const PERMIT_LIFETIME = 15 * 60_000
+const PERMIT_LIFETIME = 15 * MINUTE
 
 /** A login that has just proved the current number may name a new one. */
 const permits = new Kind<{ tokenHash: string }>('phoneChangePermit', {
@@ -18,8 +18,8 @@ const permits = new Kind<{ tokenHash: string }>('phoneChangePermit', {
 })
 
 function permitOf(call: UserCall) {
-  const from = timestamp(new Date(Date.now() - PERMIT_LIFETIME))
-  return permits.first(call, { key: digest(call.token), from }) ?? refuse('请先验证当前手机号')
+  permits.removeAll(call, { to: timeAgo(PERMIT_LIFETIME) })
+  return permits.first(call, { key: digest(call.token) }) ?? refuse('请先验证当前手机号')
 }
 
 const smsTo = (call: UserCall, phone: string) => ({

@@ -1,9 +1,9 @@
 import { CONTRACT_TYPE } from '@common/contract'
+import { today } from '@common/days'
 import type { Contract } from '@/api/contract'
 import { skus } from '../catalogue/records'
 import type { Actor } from '../core/demo'
 import { DEMO_FILES } from '../core/demo-files'
-import { timestamp } from '../core/time'
 import { demoPartner } from '../partners/demo'
 import { ROLE } from '../partners/records'
 import { contracts } from './records'
@@ -56,7 +56,7 @@ export async function contractForm(actor: Actor, sketch: ContractSketch) {
     contractCode,
     contractName,
     contractLocation: city,
-    contractTime: timestamp().slice(0, 10),
+    contractTime: today(),
     configProjectIds: chosen.map((entry) => entry.id).join(','),
     configAddressId: site.id,
     configTimeId: (await entries('date'))[0].id,

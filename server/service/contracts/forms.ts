@@ -21,7 +21,7 @@ const terms = z.object({
   contractName: filled('请输入合同名称'),
   contractCode: filled('请输入合同编号'),
   contractLocation: filled('请输入签订地点'),
-  contractTime: field.text,
+  contractTime: field.day,
   contractContent: field.longText,
   project: field.text,
   filesListContent: field.longText,

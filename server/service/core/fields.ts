@@ -1,6 +1,8 @@
 import { z } from 'zod'
 import { firstFailure, type Check } from '@common/check'
+import { filterTime } from '@common/days'
 import { refuse } from './reply'
+import { timestamp } from './time'
 
 /** Forms and queries say "nothing" in several ways. */
 export const isNothing = (value: unknown) =>
@@ -14,14 +16,23 @@ const toFigure = (value: unknown) =>
   isNothing(value) ? null : typeof value === 'string' ? Number(value) : value
 
 const textOf = (max: number) => z.preprocess(toText, z.string().trim().max(max))
+const text = textOf(500)
 const figure = z.number().min(-LARGEST_FIGURE).max(LARGEST_FIGURE)
+
+const isTime = (sent: string) => /^\d{4}-\d\d-\d\d/.test(sent) && !Number.isNaN(Date.parse(sent))
 
 /** The field types of call bodies. Each may be left out; forms send numbers as text. */
 export const field = {
   /** "" when left out. */
-  text: textOf(500),
+  text,
   /** Remarks, contract wording, lists of file addresses. */
   longText: textOf(100_000),
+  /** "2024-01-31"; "" when left out. */
+  day: text.transform(filterTime).pipe(z.iso.date().or(z.literal(''))),
+  /** A `timestamp`; null when left out. A picked time arrives in UTC, an untouched one as stored. */
+  time: text
+    .refine((sent) => !sent || isTime(sent), '时间有误')
+    .transform((sent) => (sent ? timestamp(new Date(sent)) : null)),
   /** null when left out. */
   number: z.preprocess(toFigure, figure.nullable()),
   /** A weight, price or sum that cannot be negative; 0 when left out. */
@@ -35,8 +46,8 @@ export const field = {
     z.preprocess((value) => value ?? [], z.array(item).max(1000)),
 }
 
-/** A text that is refused with `fault` when left out. */
-export const filled = (fault: string) => field.text.refine((text) => text !== '', fault)
+/** A text, of any of the types above, that is refused with `fault` when left out. */
+export const filled = (fault: string, type: z.ZodType<string> = text) => type.refine(Boolean, fault)
 
 /** The fields that `schema` names, in their types; all others are dropped. */
 export function parse<Schema extends z.ZodType>(schema: Schema, input: unknown): z.output<Schema> {

@@ -1,5 +1,4 @@
 import { z } from 'zod'
-import { filterTime } from '@common/days'
 import { blockChecks, pricedLineChecks } from '@common/price-check'
 import { recompute } from '@common/priced-line'
 import type { Call } from '../core/call'
@@ -10,14 +9,12 @@ import { ROLE } from '../partners/records'
 import { linesOfPlan } from '../plans/views'
 import type { PricedLine } from './records'
 
-const day = field.text.transform(filterTime).pipe(z.iso.date().or(z.literal('')))
-
 const periodForm = z.object({
   contractNumber: field.number,
   contractDays: field.id.refine((days) => !days || days > 0, '账期天数不能小于0'),
   // As text, the way it is typed: that is how a share of 0 passes the line's checks.
   contractProportion: field.number.transform((share) => String(share ?? '')),
-  collectionTime: day,
+  collectionTime: field.day,
   collectionMoney: field.number,
 })
 
@@ -32,7 +29,7 @@ const lineForm = z.object({
   netPrice: field.number,
   floatPrice: field.number.transform((price) => price ?? 0),
   rate: field.number,
-  purchaseTime: day,
+  purchaseTime: field.day,
   sysUserName: field.text,
   remark: field.text,
   steelContractPricing: field.list(periodForm),

@@ -1,10 +1,10 @@
 import { companyParty, CONTRACT, CONTRACT_TYPE, partyFields } from '@common/contract'
+import { today } from '@common/days'
 import { ownParty } from '../contracts/forms'
 import { contractLines, contracts } from '../contracts/records'
 import { purchaseContractOf, salesContractOf } from '../contracts/views'
 import type { Call } from '../core/call'
 import { field, insist } from '../core/fields'
-import { timestamp } from '../core/time'
 import { goodsLine, parseLines } from '../goods-lines/fields'
 import type { Order } from './records'
 import { orderView } from './views'
@@ -50,7 +50,7 @@ export function generateContract(call: Call, order: Order) {
     contractCode: `DZ-${call.store.nextId()}`,
     contractName: `采购单${order.id}电子合同`,
     contractLocation: buyer.buyerCity ?? '',
-    contractTime: timestamp().split(' ')[0],
+    contractTime: today(),
     contractContent: order.contentContent,
     totalWeight: order.totalWeight,
     totalPrice: order.totalPrice,

@@ -1,7 +1,7 @@
+import { today } from '@common/days'
 import type { Delivery } from '@/api/express/require'
 import type { PurchaseOrder } from '@/api/purchaseorder'
 import type { Actor } from '../core/demo'
-import { timestamp } from '../core/time'
 import { driversOf } from '../fleet/records'
 import { TRUCKS, type DemoTruck } from '../fleet/seed'
 import { demoPartner } from '../partners/demo'
@@ -14,18 +14,18 @@ import { REQUIREMENT_PATH } from './records'
 export function deliveryForm(order: PurchaseOrder): Delivery {
   const { name, contacts, tel } = order.deliveryList[0]
   const { province, city, district, address, contactsList } = order.supplier!
-  const today = timestamp().slice(0, 10)
+
   return {
     externalCode: order.id,
     pushCompany: name,
     pushName: contacts,
     pushMobile: tel,
-    publishEndTime: today,
+    publishEndTime: today(),
     deliverProvince: province,
     deliverCity: city,
     deliverDistrict: district,
     deliverAddress: address,
-    deliverTime: today,
+    deliverTime: today(),
     deliverName: contactsList[0].name,
     deliverMobile: contactsList[0].tel,
     steelItemList: order.itemList,

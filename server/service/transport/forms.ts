@@ -7,7 +7,11 @@ export const tonnes = field.number
   .transform(roundWeight)
   .refine((weight) => weight >= 0, '重量不能小于0')
 
-export const loadingSide = z.object(perLoadingField((name) => filled(LOADING_FAULTS[name])))
+export const loadingSide = z.object({
+  ...perLoadingField((name) => filled(LOADING_FAULTS[name])),
+  publishEndTime: filled(LOADING_FAULTS.publishEndTime, field.day),
+  publishDeliverTime: filled(LOADING_FAULTS.publishDeliverTime, field.day),
+})
 
 export const unloadingSide = z.object({
   publishReceiveCompany: field.text,

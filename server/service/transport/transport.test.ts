@@ -89,6 +89,9 @@ test('an order is published in parts until nothing of it is left', async () => {
 
 test.each<[string, (form: Delivery) => Partial<Delivery>]>([
   ['请填写送货经办人手机号', () => ({ pushMobile: ' ' })],
+  ['请选择装货时间', () => ({ deliverTime: '' })],
+  ['填写有误：publishDeliverTime', () => ({ deliverTime: '明天' })],
+  ['填写有误：publishEndTime', () => ({ publishEndTime: '2027-02-30' })],
   ['请至少保留一条货物明细', () => ({ steelItemList: [] })],
   ['没有卸货地址', (form) => ({ receiveAddressList: form.receiveAddressList.slice(0, 1) })],
   ['货物已有变动', (form) => ({ steelItemList: [{ ...form.steelItemList[0], id: 1 }] })],

@@ -167,6 +167,7 @@ test.each<[string, (trip: Trip) => Promise<unknown>]>([
   ['请至少保留一条货物明细', (trip) => trip.load([])],
   ['请上传装车凭证', (trip) => trip.load([1], { deliverImages: '' })],
   ['时间有误', (trip) => trip.load([1], { deliveryTime: '昨天' })],
+  ['时间有误', (trip) => trip.load([1], { deliveryTime: '8' })],
   ['货物已有变动', (trip) => trip.load([], { itemList: [{ externalCode: 1, actualWeight: 1 }] })],
   ['运单不在待卸货状态', (trip) => trip.unload([1])],
   ['运单不在装货待审核状态', (trip) => trip.rejectLoading()],

@@ -1,3 +1,4 @@
+import type { Member } from '@/api/tenant'
 import type { Context } from '../core/call'
 import { Kind, type Stored } from '../core/kind'
 
@@ -12,7 +13,7 @@ interface UserFields {
   passwordHash: string
   /** 1 once the person is certified. */
   isAuth: number
-  /** The companies that the person belongs to. */
+  /** The companies that the person belongs to; set by `addUser`. */
   firmIds: number[]
 }
 
@@ -44,9 +45,26 @@ export const firms = new Kind<FirmFields>('firm', {
   key: (firm) => firm.qualificationNum,
 })
 
+/** Repeats `firmIds` in a form that an index can find a firm's people by. */
+const memberships = new Kind<{ firmId: number; userId: number }>('membership', { label: '成员' })
+
+export function addUser(context: Context, fields: UserFields): User {
+  const user = users.insert(context, fields)
+  for (const firmId of user.firmIds) memberships.insert(context, { firmId, userId: user.id })
+  return user
+}
+
 export const userByPhone = (context: Context, phone: string) => users.first(context, { key: phone })
 
 export const realNameOf = (user: User) => user.realName ?? user.nickName
 
 export const membersOf = (context: Context, firmId: number) =>
-  users.all(context).filter((user) => user.firmIds.includes(firmId))
+  memberships.all(context, { firm: firmId }).map(({ userId }) => users.get(context, userId))
+
+export const memberList = (context: Context, firmId: number): Member[] =>
+  membersOf(context, firmId).map((user) => ({
+    userId: user.id,
+    nickName: user.nickName,
+    realName: realNameOf(user),
+    avatar: user.avatar,
+  }))

@@ -1,6 +1,6 @@
 import type { Context } from '../core/call'
 import { refuse } from '../core/reply'
-import { firms, userByPhone, users } from './people'
+import { addUser, firms, userByPhone } from './people'
 
 /** Nobody gets in without a company, so a new account has a blank one of its own to certify. */
 export function createAccount(context: Context, phonenumber: string, passwordHash: string) {
@@ -18,5 +18,5 @@ export function createAccount(context: Context, phonenumber: string, passwordHas
     address: '',
   })
   const profile = { nickName, avatar: '', isAuth: 0, firmIds: [firm.id] }
-  return users.insert(context, { phonenumber, passwordHash, ...profile })
+  return addUser(context, { phonenumber, passwordHash, ...profile })
 }

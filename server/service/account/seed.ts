@@ -1,6 +1,6 @@
 import type { Demo } from '../core/demo'
 import { hashPassword } from './passwords'
-import { firms, users } from './people'
+import { addUser, firms } from './people'
 
 /** The demo logins. */
 export const PEOPLE = {
@@ -79,6 +79,6 @@ export async function seedPeople({ context }: Demo) {
   const hashes = await Promise.all(people.map(() => hashPassword(context.settings.demoPassword)))
   people.forEach(({ isAuth = 1, ...person }, at) => {
     const realName = isAuth ? person.nickName : undefined
-    users.insert(context, { ...person, isAuth, realName, avatar: '', passwordHash: hashes[at] })
+    addUser(context, { ...person, isAuth, realName, avatar: '', passwordHash: hashes[at] })
   })
 }

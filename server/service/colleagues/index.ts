@@ -1,8 +1,8 @@
+import { memberList } from '../account/people'
 import type { Area } from '../core/area'
 import { topLevel } from '../core/reply'
 import { pageOf } from '../core/resource'
 import { get, post } from '../core/route'
-import { memberList } from '../partners/views'
 
 /** Here everybody may see all the records of their firm, whoever handles them. */
 const WHOLE_FIRM = 1

@@ -1,5 +1,6 @@
 import type { BankInfo, RelationType } from '@/api/company'
 import type { MailList } from '@/api/tenant'
+import { memberList } from '../account/people'
 import type { Area } from '../core/area'
 import type { Call } from '../core/call'
 import { bareList, rowsReply } from '../core/reply'
@@ -9,7 +10,7 @@ import { addPartner, editPartner, parseRole, removeEntry } from './editing'
 import { partnerOf, usersBehind, visibleAccount, visibleCompany } from './lookups'
 import { accounts, contacts, partners, ROLE } from './records'
 import { seedPartners } from './seed'
-import { contactById, memberList, ownCompany, partnerView } from './views'
+import { contactById, ownCompany, partnerView } from './views'
 
 const COMPANY = '/system/tenant/company'
 

@@ -1,10 +1,10 @@
 import type { Company, Partner, RelationType } from '@/api/company'
 import type { Member } from '@/api/tenant'
-import { firms } from '../account/people'
+import { firms, memberList } from '../account/people'
 import type { Call, Context } from '../core/call'
 import { refuse } from '../core/reply'
 import { accounts, partners, ROLE_LABELS } from './records'
-import { accountById, firmBehind, firmView, memberList, partnerView } from './views'
+import { accountById, firmBehind, firmView, partnerView } from './views'
 
 // For ids that come from outside: each of these refuses what the caller has no right to.
 

@@ -5,11 +5,11 @@ import type {
   Contact,
   OwnCompany,
   Partner,
+  BankAccountFields,
 } from '@/api/company'
-import type { Member } from '@/api/tenant'
-import { firms, membersOf, realNameOf, type Firm } from '../account/people'
+import { firms, memberList, type Firm } from '../account/people'
 import type { Context } from '../core/call'
-import type { Kind } from '../core/kind'
+import type { Kind, Stored } from '../core/kind'
 import {
   accounts,
   contacts,
@@ -25,35 +25,23 @@ import {
 export const firmBehind = (context: Context, partner: { qualificationNum: string }) =>
   firms.first(context, { key: partner.qualificationNum, equal: { isAuth: 1 } })
 
-export const memberList = (context: Context, firmId: number): Member[] =>
-  membersOf(context, firmId).map((user) => ({
-    userId: user.id,
-    nickName: user.nickName,
-    realName: realNameOf(user),
-    avatar: user.avatar,
-  }))
+function accountView(account: Stored<BankAccountFields>, holder: CompanyFields): BankAccount {
+  const { id, tenantBankName, tenantBankDeposit, tenantOpenNum, tenantBankNum } = account
+  const numbers = { tenantBankName, tenantBankDeposit, tenantOpenNum, tenantBankNum }
+  return { id, tenantName: holder.entName, tenantTel: holder.tel, ...numbers }
+}
+
+const contactView = ({ id, name, tel }: Contact): Contact => ({ id, name, tel })
 
 /** Removed accounts too. */
-export function accountById(context: Context, accountId: unknown): BankAccount {
-  const { id, companyId, tenantBankName, tenantBankDeposit, tenantOpenNum, tenantBankNum } =
-    accounts.get(context, accountId)
-  const holder = partners.find(context, companyId) ?? firms.get(context, companyId)
-  return {
-    id,
-    tenantName: holder.entName,
-    tenantTel: holder.tel,
-    tenantBankName,
-    tenantBankDeposit,
-    tenantOpenNum,
-    tenantBankNum,
-  }
+export function accountById(context: Context, id: unknown) {
+  const account = accounts.get(context, id)
+  const { companyId } = account
+  return accountView(account, partners.find(context, companyId) ?? firms.get(context, companyId))
 }
 
 /** Removed contacts too. */
-export function contactById(context: Context, contactId: unknown): Contact {
-  const { id, name, tel } = contacts.get(context, contactId)
-  return { id, name, tel }
-}
+export const contactById = (context: Context, id: unknown) => contactView(contacts.get(context, id))
 
 function companyView(context: Context, company: CompanyFields & { id: number }) {
   const { id, entName, qualificationNum, tel, province, city, district, address } = company
@@ -68,8 +56,8 @@ function companyView(context: Context, company: CompanyFields & { id: number }) 
     city,
     district,
     address,
-    bankList: offered(accounts).map((account) => accountById(context, account.id)),
-    contactsList: offered(contacts).map((contact) => contactById(context, contact.id)),
+    bankList: offered(accounts).map((account) => accountView(account, company)),
+    contactsList: offered(contacts).map(contactView),
   }
 }
 

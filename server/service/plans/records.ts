@@ -44,10 +44,15 @@ export const planLines = defineLines<PlanFields, LineFields>(plans, {
   totals: (lines) => ({ totalWeight: roundWeight(sumOf(lines, (line) => line.preWeight)) }),
 })
 
+/** The key of the price checks of which nothing, or not all that is in use, has been ordered. */
+export const UNORDERED = 'unordered'
+
 /** The heads of the price checks, which their plan lists. What they hold is the pricing area's. */
 export const priceChecks = new FirmKind<PriceCheckFields>('purchasepricing', {
   label: '核价单',
   parent: (check) => check.planId,
+  key: ({ purchaseWeight, okWeight }) =>
+    !purchaseWeight || purchaseWeight < okWeight ? UNORDERED : null,
   changed: (context, check) => followPriceChecks(context, check.planId),
 })
 

@@ -6,7 +6,7 @@ import type { Call } from '../core/call'
 import { insist } from '../core/fields'
 import { refuse } from '../core/reply'
 import { del, get, post } from '../core/route'
-import { PLAN_PATH as PATH, priceChecks } from '../plans/records'
+import { PLAN_PATH as PATH, priceChecks, UNORDERED } from '../plans/records'
 import { oneLine, pricingToPurchase, takeIntoUse, takeOutOfUse, wholeBlock } from './deciding'
 import { addPriceCheck, copyPriceCheck, removePriceChecks, updatePriceCheck } from './editing'
 import { removeContents, type PriceCheck } from './records'
@@ -30,13 +30,10 @@ const checkSubmission = (_: Call, check: PriceCheck) =>
 function counters(call: Call) {
   const firm = call.firmId
   const count = (status?: number) => priceChecks.count(call, { firm, status })
-  const toBeBought = priceChecks
-    .all(call, { firm, status: approved })
-    .filter(({ purchaseWeight, okWeight }) => !purchaseWeight || purchaseWeight < okWeight)
   return {
     purchaseCGHJCount: count(),
     HJDTJCount: count(draft),
-    HJDCGAmount: toBeBought.length,
+    HJDCGAmount: priceChecks.count(call, { firm, status: approved, key: UNORDERED }),
     HJSPZAmount: count(running),
     HJBHAmount: count(rejected),
   }

@@ -3,6 +3,7 @@ import { firms, users } from '../account/people'
 import { createAccount } from '../account/registration'
 import { BUYING_FIRM, PEOPLE } from '../account/seed'
 import type { Actor } from '../core/demo'
+import { DAY, HOUR } from '../core/time'
 import { firmView } from '../partners/views'
 import { testService } from '../testing'
 import { DEMO_AMOUNT } from './agent'
@@ -119,9 +120,17 @@ describe('a company', () => {
     for (const amount of [1, 2, 3, 4, 5]) await expect(tryAnew(amount)).rejects.toThrow('不正确')
     await expect(tryAnew(DEMO_AMOUNT)).rejects.toThrow('错误次数过多')
 
-    vi.setSystemTime(Date.now() + 25 * 60 * 60_000)
+    vi.setSystemTime(Date.now() + 25 * HOUR)
     onTestFinished(() => void vi.useRealTimers())
     await tryAnew(DEMO_AMOUNT)
+  })
+
+  test('loses an attempt that was left for a month, and its letter', async ({ onTestFinished }) => {
+    const { authLicenceUrl } = await asAgent()
+    vi.setSystemTime(Date.now() + 31 * DAY)
+    onTestFinished(() => void vi.useRealTimers())
+    await asLegalPerson(trader)
+    expect(await visit('get', authLicenceUrl)).toBeUndefined()
   })
 
   const UNKNOWN = { entName: '宁波临港钢材有限公司', entQualificationNum: '91330200MA2KS00099' }

@@ -4,6 +4,7 @@ import type { MailList } from '@/api/tenant'
 import type { ApprovalRule } from '../approvals/rule'
 import type { Call, Context } from './call'
 import type { Demo } from './demo'
+import type { Follower } from './kind'
 import type { Route } from './route'
 
 /** The entries of one dictionary, in the order in which they are offered. */
@@ -20,6 +21,8 @@ export interface Area {
   directorySizes?(call: Call): Partial<Omit<MailList, 'userList'>>
   /** The kinds of record that go through approval: one `defineApproval` for each. */
   approvals?: ApprovalRule[]
+  /** What this area derives from records, so that their own area need not know of it. */
+  follows?: Follower[]
   /** Clears away what this area keeps on a record, of whatever kind, that has been deleted. */
   onRemoved?(context: Context, id: number): void
   /** Runs once on a database, after the seeds of the areas listed before it. */

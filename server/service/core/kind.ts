@@ -31,8 +31,6 @@ interface KindOptions<Row> {
   parent?(record: Row): number | null | undefined
   /** A text by which records are looked up; indexed. */
   key?(record: Row): string | null | undefined
-  /** Keeps up what follows from a record, each time that one is stored or removed. */
-  changed?(context: Context, record: Row): void
 }
 
 const toRecord = <Row>(body: unknown) => JSON.parse(body as string) as Row
@@ -103,7 +101,7 @@ export class Kind<Fields extends object> {
     const record = this.find(context, id)
     context.store.sql('DELETE FROM records WHERE id = ? AND kind = ?').run(id, this.name)
     for (const area of context.areas) area.onRemoved?.(context, id)
-    if (record) this.options.changed?.(context, record)
+    if (record) this.tellFollowers(context, record)
   }
 
   removeAll(context: Context, query: Query) {
@@ -116,7 +114,7 @@ export class Kind<Fields extends object> {
 
   private write(context: Context, record: Stored<Fields>) {
     const { firmId, otherFirmId, sysUserId, status } = record as Record<string, unknown>
-    const { search, parent, key, changed } = this.options
+    const { search, parent, key } = this.options
     context.store
       .sql('INSERT OR REPLACE INTO records VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)')
       .run(
@@ -132,8 +130,14 @@ export class Kind<Fields extends object> {
         search?.(record).join('\n').toLowerCase() ?? '',
         JSON.stringify(record),
       )
-    changed?.(context, record)
+    this.tellFollowers(context, record)
     return record
+  }
+
+  private tellFollowers(context: Context, record: Stored<Fields>) {
+    for (const { kind, keepUp } of context.areas.flatMap((area) => area.follows ?? [])) {
+      if (kind === this) keepUp(context, record)
+    }
   }
 }
 
@@ -157,3 +161,14 @@ export class FirmKind<Fields extends object> extends Kind<Fields & Ownership> {
     return [record.firmId, record.otherFirmId].includes(call.firmId) ? record : this.missing()
   }
 }
+
+export interface Follower {
+  kind: object
+  keepUp(context: Context, record: object): void
+}
+
+/** A row of an area's `follows`: `keepUp` runs each time that a record is stored or removed. */
+export const follow = <Fields extends object>(
+  kind: Kind<Fields>,
+  keepUp: (context: Context, record: Stored<Fields>) => void,
+): Follower => ({ kind, keepUp })

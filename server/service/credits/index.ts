@@ -1,6 +1,9 @@
 import type { Area } from '../core/area'
+import { follow } from '../core/kind'
 import { filterNumber, listPage } from '../core/resource'
 import { get } from '../core/route'
+import { orders } from '../purchase/records'
+import { keepCredits } from './keeping'
 import { CREDIT_STATUS, CREDIT_TYPE, credits } from './records'
 
 /** What the firm owes on its purchase orders. Credits follow their order; nobody types one in. */
@@ -12,6 +15,7 @@ export const creditsArea: Area = {
       return listPage(call, credits, scope, { equal: ['type'] })
     }),
   ],
+  follows: [follow(orders, keepCredits)],
   dictionaries: {
     capital_credit_type: [
       [CREDIT_TYPE.seller, '货款', 'primary'],

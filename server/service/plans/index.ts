@@ -1,11 +1,12 @@
 import { PLAN_STATUS } from '@common/plan'
 import type { Area } from '../core/area'
+import { follow } from '../core/kind'
 import { resource } from '../core/resource'
 import { del, post } from '../core/route'
 import { removeLine } from '../goods-lines/lines'
 import { readLines, readPlan } from './forms'
 import { projectRoutes } from './projects'
-import { PLAN_PATH, planFlow, planLines, plans, priceChecks } from './records'
+import { keepPlanStatus, PLAN_PATH, planFlow, planLines, plans, priceChecks } from './records'
 import { pushPlan } from './relays'
 import { seedPlans } from './seed'
 import { planView } from './views'
@@ -39,6 +40,7 @@ export const plansArea: Area = {
     post(`${PLAN_PATH}/pushPlan`, pushPlan),
     ...projectRoutes,
   ],
+  follows: [follow(priceChecks, keepPlanStatus)],
   dictionaries: {
     purchase_plan_status: [
       [PLAN_STATUS.draft, '待提交', 'primary'],

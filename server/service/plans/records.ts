@@ -53,11 +53,10 @@ export const priceChecks = new FirmKind<PriceCheckFields>('purchasepricing', {
   parent: (check) => check.planId,
   key: ({ purchaseWeight, okWeight }) =>
     !purchaseWeight || purchaseWeight < okWeight ? UNORDERED : null,
-  changed: (context, check) => followPriceChecks(context, check.planId),
 })
 
 /** A plan is not approved itself: it stands where its most advanced price check does. */
-function followPriceChecks(context: Context, planId: number) {
+export function keepPlanStatus(context: Context, { planId }: PriceCheckFields) {
   const { draft, withdrawn, running, approved, rejected } = PLAN_STATUS
   const states = priceChecks.all(context, { parent: planId }).map((check) => check.status)
   const status = [approved, running, draft, rejected, withdrawn].find((at) => states.includes(at))

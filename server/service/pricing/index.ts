@@ -4,10 +4,13 @@ import { defineApproval } from '../approvals/rule'
 import type { Area } from '../core/area'
 import type { Call } from '../core/call'
 import { insist } from '../core/fields'
+import { follow } from '../core/kind'
 import { refuse } from '../core/reply'
 import { del, get, post } from '../core/route'
 import { PLAN_PATH as PATH, priceChecks, UNORDERED } from '../plans/records'
-import { oneLine, pricingToPurchase, takeIntoUse, takeOutOfUse, wholeBlock } from './deciding'
+import { orders } from '../purchase/records'
+import { keepOrderedWeight, pricingToPurchase } from './buying'
+import { oneLine, takeIntoUse, takeOutOfUse, wholeBlock } from './deciding'
 import { addPriceCheck, copyPriceCheck, removePriceChecks, updatePriceCheck } from './editing'
 import { removeContents, type PriceCheck } from './records'
 import { seedPriceChecks } from './seed'
@@ -68,6 +71,7 @@ export const pricingArea: Area = {
       onSubmitted: checkSubmission,
     }),
   ],
+  follows: [follow(orders, keepOrderedWeight)],
   counters,
   onRemoved: removeContents,
   seed: seedPriceChecks,

@@ -1,12 +1,13 @@
 import { z } from 'zod'
 import { roundMoney } from '@common/decimal'
 import { splitFiles } from '@common/files'
-import { ORDER_STATUS } from '@common/purchase-order'
+import { ORDER_STATUS, UNDER_CONTRACT } from '@common/purchase-order'
 import type { Area } from '../core/area'
-import type { Call } from '../core/call'
+import type { Call, Context } from '../core/call'
 import { field, insist, parse } from '../core/fields'
+import { follow } from '../core/kind'
 import { post } from '../core/route'
-import { orders } from '../purchase/records'
+import { INVOICE_STATUS, orders, type Order } from '../purchase/records'
 import { purchaseInvoices, UNSUBMITTED } from './records'
 
 const upload = z.object({
@@ -47,8 +48,19 @@ function addInvoices(call: Call) {
   orders.update(call, order, { invoicedPrice })
 }
 
+function invoiceStatusOf({ status, invoicedPrice, goodsValue }: Order) {
+  if (invoicedPrice) return invoicedPrice < goodsValue ? INVOICE_STATUS.some : INVOICE_STATUS.all
+  return UNDER_CONTRACT.includes(status) ? INVOICE_STATUS.none : INVOICE_STATUS.notDue
+}
+
+function keepInvoiceStatus(context: Context, order: Order) {
+  const invoiceStatus = invoiceStatusOf(order)
+  if (invoiceStatus !== order.invoiceStatus) orders.update(context, order, { invoiceStatus })
+}
+
 /** The invoices that suppliers have issued for the firm's orders. */
 export const purchaseInvoicesArea: Area = {
   name: 'purchase-invoices',
   routes: [post('/steel/purchase/purchaseinvoice', addInvoices)],
+  follows: [follow(orders, keepInvoiceStatus)],
 }

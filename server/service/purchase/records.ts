@@ -1,4 +1,3 @@
-import { roundWeight, sumOf } from '@common/decimal'
 import {
   EDITABLE,
   MODIFIABLE,
@@ -9,12 +8,9 @@ import {
 } from '@common/purchase-order'
 import type { PlanProject, ReceiveAddress } from '@/api/purchaseorder'
 import { defineApproval } from '../approvals/rule'
-import type { Context } from '../core/call'
 import { defineFlow } from '../core/flow'
 import { FirmKind, type Owned } from '../core/kind'
 import { refuse } from '../core/reply'
-import { keepCredits } from '../credits/keeping'
-import { priceChecks } from '../plans/records'
 
 export const ORDER_PATH = '/steel/purchase/purchaseorder'
 
@@ -82,7 +78,6 @@ export type Order = Owned<OrderFields>
 export const orders = new FirmKind<OrderFields>('purchaseOrder', {
   label: '采购单',
   parent: (order) => order.pricingId,
-  changed: keepUp,
   key: (order) => String(order.invoiceStatus),
   search: (order) => [
     order.id,
@@ -94,28 +89,6 @@ export const orders = new FirmKind<OrderFields>('purchaseOrder', {
     ...order.steelPurchasePlanProject.map((project) => project.projectName),
   ],
 })
-
-function invoiceStatusOf({ status, invoicedPrice, goodsValue }: Order) {
-  if (invoicedPrice) return invoicedPrice < goodsValue ? INVOICE_STATUS.some : INVOICE_STATUS.all
-  return UNDER_CONTRACT.includes(status) ? INVOICE_STATUS.none : INVOICE_STATUS.notDue
-}
-
-/** A price check shows how much of it has been ordered. */
-function reportOrdered(context: Context, pricingId: number): void {
-  const kept = orders
-    .all(context, { parent: pricingId })
-    .filter(({ status }) => status !== STATUS.returned)
-  const purchaseWeight = roundWeight(sumOf(kept, (order) => order.totalWeight))
-  priceChecks.update(context, { id: pricingId }, { purchaseWeight })
-}
-
-/** Credits, price check and invoice status follow the order, whichever step has changed it. */
-function keepUp(context: Context, order: Order): void {
-  keepCredits(context, order)
-  if (order.pricingId) reportOrdered(context, order.pricingId)
-  const invoiceStatus = invoiceStatusOf(order)
-  if (invoiceStatus !== order.invoiceStatus) orders.update(context, order, { invoiceStatus })
-}
 
 /** An order that was reopened after its delivery is approved again, but not delivered again. */
 function afterContract({ actualWeight, paymentStatus }: Order) {

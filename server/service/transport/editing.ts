@@ -1,10 +1,7 @@
 import { z } from 'zod'
 import type { Call } from '../core/call'
 import { field, parse } from '../core/fields'
-import { waybills } from '../waybills/records'
-import { routeOf } from './dispatch'
 import { loadingSide, tonnes, unloadingSide } from './forms'
-import { reportPublished } from './publishing'
 import { completed, requirementFlow, type RequirementRecord } from './records'
 
 const corrections = z.object({
@@ -26,13 +23,4 @@ export function readCorrections(requirement: RequirementRecord, call: Call) {
     externalCode: line.externalCode,
   }))
   return completed({ ...form, itemList })
-}
-
-/** The order follows corrected weights, and trucks that are dispatched a corrected address. */
-export function passOnCorrections(requirement: RequirementRecord, call: Call) {
-  reportPublished(call, { id: requirement.purchaseOrderId })
-  const query = { parent: requirement.purchaseOrderId, equal: { requireId: requirement.id } }
-  for (const waybill of waybills.all(call, query)) {
-    waybills.update(call, waybill, routeOf(requirement))
-  }
 }

@@ -6,9 +6,8 @@ import { listPage, resource } from '../core/resource'
 import { get, post } from '../core/route'
 import { ORDER_PATH, orders } from '../purchase/records'
 import { orderView } from '../purchase/views'
-import { dispatchTruck, finishDispatch } from './dispatch'
-import { passOnCorrections, readCorrections } from './editing'
-import { publishableOrder, publishDelivery } from './publishing'
+import { readCorrections } from './editing'
+import { publishableOrder, publishDelivery, reportPublished } from './publishing'
 import { REQUIREMENT_PATH, requirements, type RequirementRecord } from './records'
 import { seedRequirements } from './seed'
 
@@ -29,10 +28,8 @@ export const transportArea: Area = {
     ...resource(REQUIREMENT_PATH, requirements, {
       get: detail,
       update: readCorrections,
-      saved: passOnCorrections,
+      saved: (requirement, call) => reportPublished(call, { id: requirement.purchaseOrderId }),
     }),
-    post(`${REQUIREMENT_PATH}/dispatchCarrierAndTruck`, dispatchTruck),
-    post(`${REQUIREMENT_PATH}/finishDispatch/:id`, finishDispatch),
   ],
   dictionaries: {
     express_require_status: [

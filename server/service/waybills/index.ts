@@ -2,10 +2,12 @@ import { OPERATION, WAYBILL_STATES } from '@common/waybill'
 import type { WaybillDetail } from '@/api/waybill/waybillaccept'
 import type { Area } from '../core/area'
 import type { Call } from '../core/call'
+import { follow } from '../core/kind'
 import { listPage, resource } from '../core/resource'
 import { get, post } from '../core/route'
 import { ORDER_PATH, orders } from '../purchase/records'
-import { requirements } from '../transport/records'
+import { REQUIREMENT_PATH, requirements } from '../transport/records'
+import { dispatchTruck, finishDispatch, keepRoutes } from './dispatching'
 import { editWaybill } from './editing'
 import { rateWaybill } from './rating'
 import { trackOf, WAYBILL_PATHS as PATHS, waybills, type WaybillRecord } from './records'
@@ -32,6 +34,8 @@ const listOfOrder = (call: Call) =>
 export const waybillsArea: Area = {
   name: 'waybills',
   routes: [
+    post(`${REQUIREMENT_PATH}/dispatchCarrierAndTruck`, dispatchTruck),
+    post(`${REQUIREMENT_PATH}/finishDispatch/:id`, finishDispatch),
     get(PATHS.list, (call) => listPage(call, waybills, { firm: call.firmId })),
     get(`${ORDER_PATH}/listWaybillByPurchaseOrder/:id`, listOfOrder),
     ...resource(PATHS.detail, waybills, { get: detail }),
@@ -44,6 +48,7 @@ export const waybillsArea: Area = {
     post(PATHS.edit, editWaybill),
     post(PATHS.rate, rateWaybill),
   ],
+  follows: [follow(requirements, keepRoutes)],
   dictionaries: { express_accept_status: WAYBILL_STATES },
   seed: seedWaybills,
 }

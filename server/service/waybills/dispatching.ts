@@ -1,17 +1,17 @@
 import { z } from 'zod'
 import { ORDER_STATUS } from '@common/purchase-order'
 import { OPERATION, WAYBILL } from '@common/waybill'
-import type { Call } from '../core/call'
+import type { Call, Context } from '../core/call'
 import { field, parse } from '../core/fields'
 import { refuse } from '../core/reply'
 import { driversOf } from '../fleet/records'
 import { partnerOf } from '../partners/lookups'
 import { ROLE } from '../partners/records'
 import { orders, type Order } from '../purchase/records'
-import { settleDelivery } from '../waybills/delivery'
-import { lineFor, withTotals } from '../waybills/lines'
-import { track, waybills } from '../waybills/records'
-import { requirementFlow, requirements, type RequirementRecord } from './records'
+import { requirementFlow, requirements, type RequirementRecord } from '../transport/records'
+import { settleDelivery } from './delivery'
+import { lineFor, withTotals } from './lines'
+import { track, waybills } from './records'
 
 const choice = z.object({ carrierTenantId: field.id, truckNum: field.text, driverId: field.id })
 
@@ -22,8 +22,8 @@ function carrierFor(call: Call, { carrierId, carrierPrice }: Order, id: unknown)
   return carrier
 }
 
-/** What a waybill repeats of its requirement, for lists to show and search. */
-export const routeOf = (requirement: RequirementRecord) => ({
+/** What a waybill repeats of its requirement, for lists to show. */
+const routeOf = (requirement: RequirementRecord) => ({
   deliverAddress: requirement.deliverFullAddress,
   receiveAddress: requirement.receiveFullAddress,
 })
@@ -64,4 +64,12 @@ export function finishDispatch(call: Call) {
   const requirement = requirements.own(call, call.path.id)
   requirementFlow.move(call, requirement, 'finish')
   settleDelivery(call, requirement)
+}
+
+/** Trucks that are dispatched already get a corrected address too. */
+export function keepRoutes(context: Context, requirement: RequirementRecord) {
+  const query = { parent: requirement.purchaseOrderId, equal: { requireId: requirement.id } }
+  for (const waybill of waybills.all(context, query)) {
+    waybills.update(context, waybill, routeOf(requirement))
+  }
 }

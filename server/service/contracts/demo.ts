@@ -1,6 +1,7 @@
 import { CONTRACT_TYPE } from '@common/contract'
 import { today } from '@common/days'
 import type { Contract } from '@/api/contract'
+import { goodsNamed } from '../catalogue/demo'
 import { skus } from '../catalogue/records'
 import type { Actor } from '../core/demo'
 import { DEMO_FILES } from '../core/demo-files'
@@ -19,10 +20,10 @@ export const demoContract = ({ call }: Actor, contractCode: string): Contract =>
 export type LineSketch = [goods: string, preWeight: number, unitPrice: number]
 
 export function demoLine({ call }: Actor, [goods, preWeight, unitPrice]: LineSketch) {
-  const [goodsCate, goodsMaterial, goodsSpec, goodsSteelmill] = goods.split(' ')
-  const equal = { breedName: goodsCate, materialName: goodsMaterial, modelName: goodsSpec }
-  const goodsSkuId = skus.first(call, { equal })!.id
-  return { goodsSkuId, goodsCate, goodsMaterial, goodsSpec, goodsSteelmill, preWeight, unitPrice }
+  const names = goodsNamed(goods)
+  const { goodsCate: breedName, goodsMaterial: materialName, goodsSpec: modelName } = names
+  const sku = skus.first(call, { equal: { breedName, materialName, modelName } })!
+  return { goodsSkuId: sku.id, ...names, preWeight, unitPrice }
 }
 
 export interface ContractSketch {

@@ -2,7 +2,7 @@ import { z } from 'zod'
 import { ORDER_STATUS } from '@common/purchase-order'
 import { runningOn } from '../approvals/records'
 import type { Call } from '../core/call'
-import { field, parse, required } from '../core/fields'
+import { field, filled, parse } from '../core/fields'
 import { refuse, topLevel } from '../core/reply'
 import { get, post } from '../core/route'
 import { usersBehind } from '../partners/lookups'
@@ -18,12 +18,12 @@ const concludeContract = (read: (call: Call, order: Order) => Partial<Order>) =>
   orderFlow.move(call, order, 'contract', read(call, order))
 }
 
-const uploadContract = concludeContract((call) => {
-  const upload = z.object({ agreementContent: field.longText, isSign: field.flag })
-  const contract = parse(upload, call.body)
-  required(contract.agreementContent, '请先上传采购合同')
-  return contract
+const upload = z.object({
+  agreementContent: filled('请先上传采购合同', field.longText),
+  isSign: field.flag,
 })
+
+const uploadContract = concludeContract((call) => parse(upload, call.body))
 
 const makeElectronicContract = concludeContract((call, order) => ({
   purchaseContractId: generateContract(call, order).id,
@@ -48,7 +48,11 @@ function pushToSupplier(call: Call) {
   const user =
     userList.find(({ userId }) => userId === Number(call.input.pushUserId)) ??
     refuse('推送人不是该供应商的成员')
-  orders.update(call, order, { pushStatus: 1, pushUserId: user.userId, otherFirmId: firmId })
+  orderFlow.move(call, order, 'push', {
+    pushStatus: 1,
+    pushUserId: user.userId,
+    otherFirmId: firmId,
+  })
   return topLevel({ msg: '推送成功' })
 }
 

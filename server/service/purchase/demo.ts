@@ -3,6 +3,7 @@ import type { GoodsItem } from '@/api/goodsitem'
 import type { Payee, PurchaseOrder, PurchaseOrderForm, ReceiveAddress } from '@/api/purchaseorder'
 import { PEOPLE } from '../account/seed'
 import { approvalOf } from '../approvals/demo'
+import { goodsNamed } from '../catalogue/demo'
 import { demoContract } from '../contracts/demo'
 import { CONTRACTS } from '../contracts/seed'
 import type { Actor, Demo } from '../core/demo'
@@ -30,10 +31,8 @@ export function demoOrderLine(
   unitPrice: number,
   more: Partial<GoodsItem> = {},
 ): GoodsItem {
-  const [goodsCate, goodsMaterial, goodsSpec, goodsSteelmill] = goods.split(' ')
-  const names = { goodsCate, goodsMaterial, goodsSpec, goodsSteelmill }
   const unsaved = { id: null, goodsSkuId: null, totalPrice: 0, remark: null }
-  return { ...unsaved, ...names, preWeight, unitPrice, ...more }
+  return { ...unsaved, ...goodsNamed(goods), preWeight, unitPrice, ...more }
 }
 
 /** A partner as a payee of an order, with its first account and contact. */

@@ -2,8 +2,10 @@ import type { z } from 'zod'
 import type { PlanProject, PurchaseOrderForm, ReceiveAddress } from '@/api/purchaseorder'
 import type { Call } from '../core/call'
 import { defineDrafts } from '../core/drafts'
+import { parse } from '../core/fields'
 import { parseLines } from '../goods-lines/fields'
 import { salesContractFields } from './contract-links'
+import { receivingAddress } from './forms'
 import { orderLine, type OrderLine } from './lines'
 
 /** What another area knows of an order before the user completes it. */
@@ -36,15 +38,8 @@ export function preparedForm(call: Call, uuid: string): PurchaseOrderForm {
     sellerId: draft.sellerId,
     itemList: draft.itemList.map((line: OrderLine) => ({ ...line, id: null })),
     steelPurchasePlanProject: planProjectsOf(draft),
-    receiveAddressList: draft.projects.map((project) => ({
-      projectId: project.id,
-      receiveCompany: project.receiveCompany ?? '',
-      receiveName: project.receiveName ?? '',
-      receiveTel: project.receiveTel ?? '',
-      receiveProvince: project.receiveProvince ?? '',
-      receiveCity: project.receiveCity ?? '',
-      receiveDistrict: project.receiveDistrict ?? '',
-      receiveAddress: project.receiveAddress ?? '',
-    })),
+    receiveAddressList: draft.projects.map((project) =>
+      parse(receivingAddress, { ...project, projectId: project.id }),
+    ),
   }
 }

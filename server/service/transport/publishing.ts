@@ -7,25 +7,21 @@ import type { Call } from '../core/call'
 import { field, filled, parse } from '../core/fields'
 import type { Stored } from '../core/kind'
 import { refuse } from '../core/reply'
+import { receivingAddress } from '../purchase/forms'
 import { orderLines, type OrderLine } from '../purchase/lines'
 import { deliverableOrder, notePublished } from '../purchase/progress'
 import { loadingSide, tonnes } from './forms'
 import { completed, requirements, requirementsOf } from './records'
 
-const receivingAddress = z.object({
-  projectId: field.id,
-  receiveCompany: field.text,
+const destination = receivingAddress.extend({
   receiveProvince: filled('请选择收货地址省份'),
   receiveCity: filled('请选择收货地址市/区/县'),
   receiveDistrict: filled('请选择收货地址区/县'),
-  receiveAddress: field.text,
-  receiveName: field.text,
-  receiveTel: field.text,
 })
 
 const delivery = z.object({
   steelItemList: field.list(z.object({ id: field.id, preWeight: tonnes, remark: field.text })),
-  receiveAddressList: field.list(receivingAddress),
+  receiveAddressList: field.list(destination),
   remark: field.text,
 })
 
@@ -42,7 +38,7 @@ const readLoadingSide = ({ input }: Call) =>
     shipperTel: input.deliverMobile,
   })
 
-const unloadingAt = (address: z.output<typeof receivingAddress>) => ({
+const unloadingAt = (address: z.output<typeof destination>) => ({
   publishReceiveCompany: address.receiveCompany,
   publishReceiveProvince: address.receiveProvince,
   publishReceiveCity: address.receiveCity,

@@ -3,7 +3,14 @@ import { get, post, put } from '../core/route'
 import { goodsLine, parseLines } from '../goods-lines/fields'
 import { ownCompany } from '../partners/views'
 import { readTerms } from './forms'
-import { agreementFlow, agreementLines, agreements, contracts, UNSUBMITTED } from './records'
+import {
+  agreementFlow,
+  agreementLines,
+  agreements,
+  CONTRACT_PATH as PATH,
+  contracts,
+  UNSUBMITTED,
+} from './records'
 import { contractView } from './views'
 
 function saveLines(call: Call, { id }: { id: number }) {
@@ -31,13 +38,13 @@ export function removeAgreements(call: Call, contract: { id: number }) {
 }
 
 export const agreementRoutes = [
-  get('/steel/steel/contract/getInfoAgreement/:id', show),
-  post('/steel/steel/contract/addAgreement', (call) => {
+  get(`${PATH}/getInfoAgreement/:id`, show),
+  post(`${PATH}/addAgreement`, (call) => {
     const contractId = contracts.own(call, call.input.contractId).id
     const fields = { ...readTerms(call), ...UNSUBMITTED, contractId }
     return saveLines(call, agreements.create(call, fields))
   }),
-  put('/steel/steel/contract/editAgreement', (call) => {
+  put(`${PATH}/editAgreement`, (call) => {
     const agreement = agreements.own(call, call.input.id)
     return saveLines(call, agreementFlow.move(call, agreement, 'edit', readTerms(call)))
   }),

@@ -7,15 +7,15 @@ import { demoPartner } from '../partners/demo'
 import { PARTNERS } from '../partners/seed'
 import { testService } from '../testing'
 import { contractForm, demoContract } from './demo'
+import { BUSINESS_TYPE, CONTRACT_PATH as PATH } from './records'
 import { CONTRACTS, PROJECTS } from './seed'
 
 const { demo, dispatch, trader, manager, supplierTrader } = await testService()
 
-const BASE = '/steel/steel/contract'
-const read = (id: number, actor = trader) => actor.get(`${BASE}/${id}`)
+const read = (id: number, actor = trader) => actor.get(`${PATH}/${id}`)
 const seeded = (name: keyof typeof CONTRACTS) => demoContract(trader, CONTRACTS[name])
 const numbersIn = async (actor: Actor, list: string, query?: object) =>
-  (await actor.get<ContractRow[]>(`${BASE}/${list}`, query)).map((row) => row.contractCode)
+  (await actor.get<ContractRow[]>(`${PATH}/${list}`, query)).map((row) => row.contractCode)
 
 const form = await contractForm(trader, {
   contractCode: 'XS-NEW',
@@ -28,7 +28,7 @@ const form = await contractForm(trader, {
 describe('saving', () => {
   test('state, totals, parties and project are the service’s, whatever is sent', async () => {
     const forged = { status: 5, totalPrice: 1, sellerFullName: '别家', buyerCode: '0', project: '' }
-    const { id } = await trader.post(BASE, { ...form, ...forged })
+    const { id } = await trader.post(PATH, { ...form, ...forged })
     expect(await read(id)).toMatchObject({
       status: CONTRACT.draft,
       totalWeight: 1.5,
@@ -52,14 +52,14 @@ describe('saving', () => {
     ['填写有误', { itemList: [{ preWeight: -1 }] }],
   ])('refused with "%s", it stores nothing', async (message, fault) => {
     const before = await numbersIn(trader, 'listSalesContract')
-    await expect(trader.post(BASE, { ...form, ...fault })).rejects.toThrow(message)
+    await expect(trader.post(PATH, { ...form, ...fault })).rejects.toThrow(message)
     expect(await numbersIn(trader, 'listSalesContract')).toEqual(before)
   })
 
   test('an edit keeps the name of a project that was deleted from the configuration', async () => {
     const contract = seeded('draft')
-    await trader.del(`${BASE}projectconfig/${contract.configProjectIds}`)
-    await manager.put(BASE, { ...contract, contractName: '改名', itemList: [] })
+    await trader.del(`${PATH}projectconfig/${contract.configProjectIds}`)
+    await manager.put(PATH, { ...contract, contractName: '改名', itemList: [] })
     const { project, sysUserId } = contract
     const edited = { contractName: '改名', totalPrice: 0, project, sysUserId }
     expect(await read(contract.id)).toMatchObject(edited)
@@ -68,7 +68,7 @@ describe('saving', () => {
   test('periods must total 100 percent, added as decimals', async () => {
     const { id } = seeded('draft')
     const save = (...shares: string[]) =>
-      trader.post(`${BASE}/updateSteelContractPricingIn`, {
+      trader.post(`${PATH}/updateSteelContractPricingIn`, {
         id,
         steelContractPricing: shares.map((contractProportion) => ({ contractProportion })),
       })
@@ -81,11 +81,11 @@ describe('saving', () => {
 
   test('a deleted contract takes its agreements along', async () => {
     const { id } = seeded('draft')
-    const agreement = await trader.post(`${BASE}/addAgreement`, { ...form, contractId: id })
-    const address = `${BASE}/getInfoAgreement/${agreement.id}`
+    const agreement = await trader.post(`${PATH}/addAgreement`, { ...form, contractId: id })
+    const address = `${PATH}/getInfoAgreement/${agreement.id}`
     expect(await trader.get(address)).toMatchObject({ parentId: id, totalPrice: 200 })
     expect(await read(id)).toMatchObject({ parentId: 1, steelContractList: [agreement] })
-    await trader.del(`${BASE}/${id}`)
+    await trader.del(`${PATH}/${id}`)
     await expect(trader.get(address)).rejects.toThrow('不存在')
   })
 })
@@ -94,21 +94,22 @@ describe('rights', () => {
   test.each(['inApproval', 'rebar'] as const)('%s cannot be changed or deleted', async (name) => {
     const contract = seeded(name)
     const line = `/steel/steel/goodsitem/${contract.itemList[0].id}`
-    await expect(trader.put(BASE, contract)).rejects.toThrow('不可修改')
+    await expect(trader.put(PATH, contract)).rejects.toThrow('不可修改')
     await expect(trader.del(line)).rejects.toThrow('不可修改')
-    await expect(trader.del(`${BASE}/${contract.id}`)).rejects.toThrow('当前状态不允许')
+    await expect(trader.del(`${PATH}/${contract.id}`)).rejects.toThrow('当前状态不允许')
   })
 
   test('a contract that was once approved stays, even as a draft again', async () => {
     const { id } = seeded('reopened')
-    const approval = approvalOf(demo, 1, id)
+    const approval = approvalOf(demo, BUSINESS_TYPE.contract, id)
     await approval.submit()
     await approval.withdraw()
-    await expect(trader.del(`${BASE}/${id}`)).rejects.toThrow('曾审批通过')
+    await expect(trader.del(`${PATH}/${id}`)).rejects.toThrow('曾审批通过')
   })
 
   test('the handler submits and withdraws a sales contract, anybody a purchase contract', async () => {
-    const approval = (name: keyof typeof CONTRACTS) => approvalOf(demo, 1, seeded(name).id)
+    const approval = (name: keyof typeof CONTRACTS) =>
+      approvalOf(demo, BUSINESS_TYPE.contract, seeded(name).id)
     await expect(approval('draft').submit(manager)).rejects.toThrow('仅经办人')
     await expect(approval('inApproval').withdraw(manager)).rejects.toThrow('仅经办人')
     await approval('purchaseDraft').submit(manager)
@@ -116,28 +117,30 @@ describe('rights', () => {
   })
 
   test('advance collection cannot be submitted without periods', async () => {
-    const { id } = await trader.post(BASE, { ...form, presellStatus: 1 })
-    await expect(approvalOf(demo, 1, id).submit()).rejects.toThrow('按账期预收但未添加账期')
+    const { id } = await trader.post(PATH, { ...form, presellStatus: 1 })
+    await expect(approvalOf(demo, BUSINESS_TYPE.contract, id).submit()).rejects.toThrow(
+      '按账期预收但未添加账期',
+    )
   })
 
   test('another firm reaches a contract by no call', async () => {
     const contract = seeded('draft')
     const { id, itemList } = contract
     const calls: [string, string, object?][] = [
-      ['get', `${BASE}/${id}`],
-      ['get', `${BASE}/getPurConAndPurList/${id}`],
-      ['get', `${BASE}/getConfigProjectById/${id}`],
-      ['get', `${BASE}/getInfoAgreement/${id}`],
-      ['get', `${BASE}/getInfoAgreement/${seeded('rebar').steelContractList[0].id}`],
+      ['get', `${PATH}/${id}`],
+      ['get', `${PATH}/getPurConAndPurList/${id}`],
+      ['get', `${PATH}/getConfigProjectById/${id}`],
+      ['get', `${PATH}/getInfoAgreement/${id}`],
+      ['get', `${PATH}/getInfoAgreement/${seeded('rebar').steelContractList[0].id}`],
       ['get', '/steel/steel/goodsitem/list', { bissinessType: 1, bissinessId: id }],
-      ['put', BASE, contract],
-      ['put', `${BASE}/updateProjectContract`, contract],
-      ['post', `${BASE}/updateSteelContractPricingIn`, contract],
-      ['post', `${BASE}/addAgreement`, { ...contract, contractId: id }],
-      ['post', `${BASE}/pushContractConfirm/${id}`],
+      ['put', PATH, contract],
+      ['put', `${PATH}/updateProjectContract`, contract],
+      ['post', `${PATH}/updateSteelContractPricingIn`, contract],
+      ['post', `${PATH}/addAgreement`, { ...contract, contractId: id }],
+      ['post', `${PATH}/pushContractConfirm/${id}`],
       ['post', '/oa/oa/task/submitTask', { examineType: 1, bissinessId: id }],
       ['delete', `/steel/steel/goodsitem/${itemList[0].id}`],
-      ['delete', `${BASE}/${id}`],
+      ['delete', `${PATH}/${id}`],
     ]
     for (const call of calls) {
       expect((await supplierTrader.send(...call)).msg, call[1]).toContain('不存在或无权查看')
@@ -147,7 +150,7 @@ describe('rights', () => {
 })
 
 describe('pushing', () => {
-  const step = (actor: Actor, name: string, id: number) => actor.post(`${BASE}/${name}/${id}`)
+  const step = (actor: Actor, name: string, id: number) => actor.post(`${PATH}/${name}/${id}`)
 
   test('the supplier’s firm sees a contract once it is pushed, and alone answers it', async () => {
     const sketch = {
@@ -155,8 +158,8 @@ describe('pushing', () => {
       contractName: '采购',
       partner: PARTNERS.settledSupplier,
     }
-    const { id } = await trader.post(BASE, await contractForm(trader, sketch))
-    await approvalOf(demo, 1, id).approve()
+    const { id } = await trader.post(PATH, await contractForm(trader, sketch))
+    await approvalOf(demo, BUSINESS_TYPE.contract, id).approve()
     await expect(read(id, supplierTrader)).rejects.toThrow('无权查看')
     await expect(step(manager, 'pushContractToSupplier', id)).rejects.toThrow('仅经办人')
 
@@ -165,7 +168,7 @@ describe('pushing', () => {
     expect(found).toContain('CG-NEW')
     expect(await numbersIn(trader, 'listSalesContract')).not.toContain('CG-NEW')
     await expect(step(trader, 'pushContractConfirm', id)).rejects.toThrow('无权')
-    const renaming = supplierTrader.put(`${BASE}/updateProjectContract`, { id, project: '别处' })
+    const renaming = supplierTrader.put(`${PATH}/updateProjectContract`, { id, project: '别处' })
     await expect(renaming).rejects.toThrow('无权')
 
     await step(supplierTrader, 'pushContractBack', id)

@@ -16,6 +16,8 @@ import { pushingRoutes } from './pushing'
 import {
   agreements,
   APPROVAL_STATES,
+  BUSINESS_TYPE,
+  CONTRACT_PATH as PATH,
   contractFlow,
   contractLines,
   contracts,
@@ -25,8 +27,6 @@ import {
 import { seedContracts } from './seed'
 import { signingRoutes } from './signing'
 import { contractRow, contractView, purchaseContractOf } from './views'
-
-const BASE = '/steel/steel/contract'
 
 const listOf = (call: Call, scope: Query) =>
   listPage(call, contracts, scope, { equal: ['sellerId'], row: (row) => contractRow(row, call) })
@@ -44,7 +44,7 @@ const renameProject = annotate((call) => ({
 }))
 
 const contractRoutes = [
-  ...resource(BASE, contracts, {
+  ...resource(PATH, contracts, {
     get: contractView,
     add: (call) => ({
       ...readContract(call),
@@ -65,19 +65,19 @@ const contractRoutes = [
       removeAgreements(call, contract)
     },
   }),
-  get(`${BASE}/listSalesContract`, salesList),
-  get(`${BASE}/listSalesContractAll`, salesList),
-  get(`${BASE}/listPurchaseContract`, purchaseList),
-  get(`${BASE}/listPurchaseContracts`, purchaseList),
-  get(`${BASE}/getPurchaseContractListBySupplier`, purchaseList),
-  get(`${BASE}/getPurConAndPurList/:id`, (call) => purchaseContractOf(call, call.path.id)),
+  get(`${PATH}/listSalesContract`, salesList),
+  get(`${PATH}/listSalesContractAll`, salesList),
+  get(`${PATH}/listPurchaseContract`, purchaseList),
+  get(`${PATH}/listPurchaseContracts`, purchaseList),
+  get(`${PATH}/getPurchaseContractListBySupplier`, purchaseList),
+  get(`${PATH}/getPurConAndPurList/:id`, (call) => purchaseContractOf(call, call.path.id)),
   get(
-    `${BASE}/getConfigProjectById/:id`,
+    `${PATH}/getConfigProjectById/:id`,
     (call) => contracts.visible(call, call.path.id).projectNames,
   ),
-  put(`${BASE}/updateProjectContract`, renameProject),
-  post(`${BASE}/updateSteelContractPricing`, savePeriods),
-  post(`${BASE}/updateSteelContractPricingIn`, savePeriods),
+  put(`${PATH}/updateProjectContract`, renameProject),
+  post(`${PATH}/updateSteelContractPricing`, savePeriods),
+  post(`${PATH}/updateSteelContractPricingIn`, savePeriods),
 ]
 
 export const contractsArea: Area = {
@@ -104,7 +104,7 @@ export const contractsArea: Area = {
   approvals: [
     defineApproval({
       ...APPROVAL_STATES,
-      type: 1,
+      type: BUSINESS_TYPE.contract,
       kind: contracts,
       by: ({ contractType }) => (contractType === CONTRACT_TYPE.sales ? 'handler' : 'firm'),
       summary: ({ contractType, buyerFullName, sellerFullName, totalWeight, totalPrice }) => ({
@@ -116,7 +116,12 @@ export const contractsArea: Area = {
         if (presellStatus === 1 && !steelContractPricing.length) refuse('按账期预收但未添加账期')
       },
     }),
-    defineApproval({ ...APPROVAL_STATES, type: 23, kind: agreements, by: 'handler' }),
+    defineApproval({
+      ...APPROVAL_STATES,
+      type: BUSINESS_TYPE.agreement,
+      kind: agreements,
+      by: 'handler',
+    }),
   ],
   seed: seedContracts,
 }

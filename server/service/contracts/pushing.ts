@@ -3,7 +3,7 @@ import type { Call } from '../core/call'
 import { refuse } from '../core/reply'
 import { post } from '../core/route'
 import { firmBehind } from '../partners/views'
-import { contractFlow, contracts } from './records'
+import { CONTRACT_PATH as PATH, contractFlow, contracts } from './records'
 import { purchaseContractOf } from './views'
 
 function push(call: Call) {
@@ -25,7 +25,7 @@ const answer = (step: 'confirm' | 'sendBack') => (call: Call) => {
 
 /** An approved purchase contract goes to the supplier's firm, which confirms or returns it. */
 export const pushingRoutes = [
-  post('/steel/steel/contract/pushContractToSupplier/:id', push),
-  post('/steel/steel/contract/pushContractConfirm/:id', answer('confirm')),
-  post('/steel/steel/contract/pushContractBack/:id', answer('sendBack')),
+  post(`${PATH}/pushContractToSupplier/:id`, push),
+  post(`${PATH}/pushContractConfirm/:id`, answer('confirm')),
+  post(`${PATH}/pushContractBack/:id`, answer('sendBack')),
 ]

@@ -7,7 +7,12 @@ import { FirmKind, type Owned, type Ownership } from '../core/kind'
 import type { goodsLine, LineOf } from '../goods-lines/fields'
 import { defineLines } from '../goods-lines/lines'
 
-export type ContractLine = LineOf<typeof goodsLine>
+export const CONTRACT_PATH = '/steel/steel/contract'
+
+/** Their numbers among the kinds, for approval and goods lines. */
+export const BUSINESS_TYPE = { contract: 1, agreement: 23 }
+
+type ContractLine = LineOf<typeof goodsLine>
 
 interface Standing extends Approvable {
   totalWeight: number
@@ -82,13 +87,13 @@ function totals(lines: ContractLine[]) {
 }
 
 export const contractLines = defineLines(contracts, {
-  type: 1,
+  type: BUSINESS_TYPE.contract,
   checkEditable: (call, contract) => contractFlow.check(call, contract, 'edit'),
   totals,
 })
 
 export const agreementLines = defineLines(agreements, {
-  type: 23,
+  type: BUSINESS_TYPE.agreement,
   checkEditable: (call, agreement) => agreementFlow.check(call, agreement, 'edit'),
   totals,
 })

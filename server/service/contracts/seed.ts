@@ -7,9 +7,7 @@ import { DEMO_FILES } from '../core/demo-files'
 import { ROLE } from '../partners/records'
 import { PARTNERS } from '../partners/seed'
 import { contractForm, demoContract, demoLine, type ContractSketch, type LineSketch } from './demo'
-import { contracts } from './records'
-
-const BASE = '/steel/steel/contract'
+import { BUSINESS_TYPE, CONTRACT_PATH as PATH, contracts } from './records'
 
 /** The numbers of the buying firm's contracts; `demoContract` reads one. */
 export const CONTRACTS = {
@@ -93,7 +91,7 @@ const PERIODS = [
 
 async function configureProjects(actor: Actor) {
   const year = new Date().getFullYear()
-  const add = (list: string, entry: object) => actor.post(`${BASE}${list}config`, entry)
+  const add = (list: string, entry: object) => actor.post(`${PATH}${list}config`, entry)
   for (const projectName of Object.values(PROJECTS)) await add('project', { projectName })
   for (const address of ['苏州园区', '南京江宁', '上海浦东']) await add('address', { address })
   for (const contractTime of [year - 1, year]) await add('date', { contractTime })
@@ -104,13 +102,13 @@ async function record(demo: Demo, handler: Actor, receiver: Actor, row: Row) {
   const [contractCode, contractName, partner, status, projects, lines] = row
   const sketch: ContractSketch = { contractCode, contractName, partner, projects, lines }
   const form = await contractForm(handler, sketch)
-  const { id } = await handler.post(BASE, { ...form, presellStatus: !!lines })
+  const { id } = await handler.post(PATH, { ...form, presellStatus: !!lines })
   if (lines) {
-    await handler.post(`${BASE}/updateSteelContractPricing`, { id, steelContractPricing: PERIODS })
+    await handler.post(`${PATH}/updateSteelContractPricing`, { id, steelContractPricing: PERIODS })
   }
   if (status === draft) return
 
-  const approval = approvalOf(demo, 1, id)
+  const approval = approvalOf(demo, BUSINESS_TYPE.contract, id)
   await approval.submit()
   if (status === inApproval) return
   if (status === rejected) return approval.reject('单价低于本月指导价，请重新核价')
@@ -119,9 +117,9 @@ async function record(demo: Demo, handler: Actor, receiver: Actor, row: Row) {
   if (status === reopened)
     return approval.requestModification('客户追加用量').then(approval.approve)
 
-  await handler.post(`${BASE}/pushContractToSupplier/${id}`)
-  if (status === confirmed) await receiver.post(`${BASE}/pushContractConfirm/${id}`)
-  if (status === returned) await receiver.post(`${BASE}/pushContractBack/${id}`)
+  await handler.post(`${PATH}/pushContractToSupplier/${id}`)
+  if (status === confirmed) await receiver.post(`${PATH}/pushContractConfirm/${id}`)
+  if (status === returned) await receiver.post(`${PATH}/pushContractBack/${id}`)
 }
 
 export async function seedContracts(demo: Demo) {
@@ -144,7 +142,7 @@ export async function seedContracts(demo: Demo) {
   for (const row of OF_BUYING_FIRM) await record(demo, trader, supplierTrader, row)
 
   const rebar = demoContract(trader, CONTRACTS.rebar)
-  await trader.post(`${BASE}/addAgreement`, {
+  await trader.post(`${PATH}/addAgreement`, {
     ...rebar,
     contractId: rebar.id,
     contractCode: `${rebar.contractCode}-1`,

@@ -19,7 +19,7 @@ function checkActor(call: Call, record: Ownership, by: Move<never>['by']) {
   if (by === 'handler' && record.sysUserId !== call.user.id) refuse('仅经办人可执行此操作')
 }
 
-/** A record's `status` changes only through the table of its flow. */
+/** The table of the steps that can be taken with a kind's records, and of the states they lead to. */
 export function defineFlow<Fields extends { status: number }, Step extends string>(
   kind: FirmKind<Fields>,
   moves: Record<Step, Move<Owned<Fields>>>,

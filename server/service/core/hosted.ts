@@ -11,7 +11,7 @@ export interface HostedDocument {
 
 /**
  * A browser sends no token with an address, so the key that ends the address is the right to the
- * document. The record keeps its hash alone.
+ * document. The record keeps only its `digest`.
  */
 export function keyedAddress(folder: string) {
   const key = randomBytes(24).toString('base64url')

@@ -3,6 +3,7 @@ import type { BlockDraft, PricingLine, SupplierBlock } from '@/api/pricing'
 import type { PurchasePlan } from '@/api/purchaseplan'
 import { PEOPLE } from '../account/seed'
 import { approvalOf } from '../approvals/demo'
+import { CONTRACT_PATH } from '../contracts/records'
 import type { Actor, Demo } from '../core/demo'
 import { demoPartner } from '../partners/demo'
 import { ROLE } from '../partners/records'
@@ -15,7 +16,7 @@ export type Offer = [supplier: string, margin: number, freight: number]
 
 /** What the price check form would send. */
 export async function pricingForm(actor: Actor, plan: PurchasePlan, offers: Offer[]) {
-  const contract = await actor.get(`/steel/steel/contract/${plan.salesContractId}`)
+  const contract = await actor.get(`${CONTRACT_PATH}/${plan.salesContractId}`)
   return offers.map(([supplier, margin, freightPrice]): BlockDraft => ({
     planId: plan.id,
     supplierId: demoPartner(actor, supplier, ROLE.supplier).id,

@@ -18,7 +18,7 @@ export type Block = Owned<BlockFields>
 /** A line as it was priced: without its place in a price check, and without what was decided. */
 export type PricedLine = Omit<PricingLine, 'id' | 'status' | 'gray' | 'showDetail'>
 
-/** It is wrapped because its `sysUserName` is chosen by the user, and a record's own is not. */
+/** `priced` is nested because the user chooses its `sysUserName`, which would replace the record's. */
 interface LineFields {
   blockId: number
   status: number

@@ -60,7 +60,7 @@ function pushToSupplier(call: Call) {
 function setStatus(call: Call, id: unknown, wanted: unknown) {
   const order = orders.own(call, id)
   const status = Object.values(ORDER_STATUS).find((known) => known === parse(field.id, wanted))
-  // Its approvers could then neither adopt nor reject.
+  // Moved under a running approval, the order could be neither adopted nor rejected.
   if (runningOn(call, order)) refuse('订单正在审批中，请先撤回审批')
   orders.update(call, order, { status: status ?? refuse('订单状态有误') })
 }

@@ -20,7 +20,7 @@ export function deliverableOrder(call: Call, id: unknown): Order {
  */
 export function completeDelivery(call: Call, id: unknown, weightOf: (lineId: number) => number) {
   const order = orders.own(call, id)
-  // A rejected request would put it back to waiting for goods that have come.
+  // If that approval were rejected, the order would wait again for goods that have already come.
   if (order.examineStatus === 0) {
     refuse('采购单正在修改审批中，请审批结束后再操作')
   }

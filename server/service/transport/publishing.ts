@@ -92,7 +92,7 @@ export function publishDelivery(call: Call) {
   const loads = lines.flatMap((line) => {
     const asked = steelItemList.find(({ id }) => id === line.id)
     if (!asked) return []
-    // The first alone, so that no goods are carried twice.
+    // Only the first address of its project, so that no goods are carried twice.
     const address = receiveAddressList.find((one) => sameProject(one, line))
     if (!address) return refuse(`${line.goodsCate}没有卸货地址`)
     return [{ address, item: itemOf(line, asked.preWeight, asked.remark) }]

@@ -27,7 +27,7 @@ const REPORTED: Stage[] = [...ARRIVED, reportUnloading]
 
 const endingAs = (status: number): Stage[] => [load, unload, setTo(status)]
 
-/** Publishes an order and makes one trip for each of the `ways`; together they carry about all. */
+/** Publishes an order and makes one trip for each of the `ways`; together they carry about its weight. */
 async function deliver(trader: Actor, order: PurchaseOrder, ways: Stage[][]) {
   const [requireId] = await demoPublish(trader, order)
   for (const [at, stages] of ways.entries()) {

@@ -24,22 +24,22 @@ import { recognitionArea } from './recognition'
 import { transportArea } from './transport'
 import { waybillsArea } from './waybills'
 
-/** Every area of the service. Seeds run in this order: an area follows those its seed builds on. */
+/** Every area of the service, each after those that it builds on. Seeds run in this order. */
 export const areas: Area[] = [
   accountArea,
   profileArea,
-  certificationArea,
   colleaguesArea,
   messagesArea,
   dictionariesArea,
-  appConfigArea,
   menusArea,
+  appConfigArea,
   homeArea,
   recognitionArea,
   catalogueArea,
   goodsLinesArea,
   approvalsArea,
   partnersArea,
+  certificationArea,
   contractsArea,
   plansArea,
   purchaseArea,

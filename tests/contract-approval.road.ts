@@ -8,7 +8,7 @@ import {
   openContract,
   SALES_LIST,
   YEAR,
-} from './support/contract'
+} from './support/deal/contract'
 import type { Phone } from './support/phone'
 import { expect, PEOPLE, test } from './support/road'
 import {

@@ -1,6 +1,6 @@
 import type { Route } from '@playwright/test'
 import { CONTRACTS } from '@server/service/contracts/seed'
-import { fillContract, isIn, openContract, searchContract } from './support/contract'
+import { fillContract, isIn, openContract, searchContract } from './support/deal/contract'
 import { expect, PEOPLE, test } from './support/road'
 import { chooseAction, sheetCloses } from './support/steps'
 

@@ -2,10 +2,11 @@ import { readdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { CONTRACTS } from '@server/service/contracts/seed'
 import { DEMO_FILES } from '@server/service/core/demo-files'
+import { openContract } from './support/deal/contract'
 import type { Phone } from './support/phone'
 import { expect, PEOPLE, test } from './support/road'
 import { SAMPLES, type Sample } from './support/samples'
-import { chooseAction, openFromWorkbench, sheetCloses } from './support/steps'
+import { chooseAction, sheetCloses } from './support/steps'
 
 const address = (route: string, query: Record<string, string>) =>
   `${route}?${new URLSearchParams(query)}`
@@ -20,11 +21,7 @@ const heavyPicture = {
 
 /** Opens its form, and takes out the file that it comes with. */
 async function editDraftContract(phone: Phone) {
-  await openFromWorkbench(phone, '销售合同')
-  await phone.screen.getByRole('searchbox').fill(CONTRACTS.draft)
-  await phone.tap('搜索')
-  await expect(phone.screen.locator('.list-card')).toHaveCount(1)
-  await phone.screen.locator('.list-card').tap()
+  await openContract(phone, CONTRACTS.draft)
   await chooseAction(phone, '操作', '修改')
   await phone.screen.getByLabel('删除文件').tap()
 }

@@ -72,12 +72,11 @@ test('a page that could not be fetched opens later, over a form that keeps its i
 }) => {
   const phone = await phoneOf(undefined, LOGIN)
   await phone.type('请输入密码', 'half typed')
-  await phone.page.context().setOffline(true)
-  await phone.tap('《用户协议》')
-  await phone.isTold('页面加载失败')
-  await phone.isAt(LOGIN)
-
-  await phone.page.context().setOffline(false)
+  await phone.whileOffline(async () => {
+    await phone.tap('《用户协议》')
+    await phone.isTold('页面加载失败')
+    await phone.isAt(LOGIN)
+  })
   await phone.tap('《用户协议》')
   await phone.isAt(AGREEMENT)
   await phone.back()

@@ -1,7 +1,7 @@
 import { PARTNERS } from '@server/service/partners/seed'
 import type { Phone } from './support/phone'
 import { expect, PEOPLE, test } from './support/road'
-import { openFromWorkbench, pickGoods, pickPartner } from './support/steps'
+import { fillIn, openFromWorkbench, pickGoods, pickPartner } from './support/steps'
 
 const CONTACTS_TAB = '/pages/maillist/maillist'
 const NAME = '嘉兴禾川钢材有限公司'
@@ -9,9 +9,7 @@ const NAME = '嘉兴禾川钢材有限公司'
 /** Adds a card to the partner form and types into its fields. */
 async function addCard(phone: Phone, button: string, fields: Record<string, string>) {
   await phone.screen.getByRole('button', { name: button, exact: true }).tap()
-  for (const [label, text] of Object.entries(fields)) {
-    await phone.type(label, text, phone.screen.locator('.entry').last())
-  }
+  await fillIn(phone, fields, phone.screen.locator('.entry').last())
 }
 
 test('a customer is added, found in its directory, edited and picked', async ({ phoneOf }) => {

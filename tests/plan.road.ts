@@ -7,20 +7,14 @@ import {
   linkSalesContract,
   makePlan,
   PLAN_LIST,
-  planCard,
 } from './support/deal/plan'
-import type { Phone } from './support/phone'
 import { expect, PEOPLE, test } from './support/road'
+import { isRefused } from './support/steps'
 
 const NEW_PLAN = {
   name: '冬季备货计划',
   contractCode: CONTRACTS.rebar,
   sites: [SITES.homes, SITES.school],
-}
-
-async function isRefused(phone: Phone, text: string, button = '保存提交') {
-  await phone.tap(button)
-  await phone.isTold(text)
 }
 
 test('a plan is made from a contract, changed, sent to a supplier and deleted', async ({
@@ -51,7 +45,7 @@ test('a plan is made from a contract, changed, sent to a supplier and deleted', 
   await phone.sees('春季备货计划', CONTRACTS.plate, '总重量：45.625吨', SITES.depot)
   await phone.back()
 
-  const card = planCard(phone, '春季备货计划')
+  const card = phone.card('春季备货计划')
   await phone.tap('发送', card)
   await isRefused(phone, '请选择供应商', '发送')
   await phone.tap('请选择供应商')
@@ -82,13 +76,13 @@ test('the plan form says what is missing, and outlives a lost network', async ({
   await isRefused(phone, '请上传附件')
   await phone.attach()
 
-  await phone.page.context().setOffline(true)
-  await phone.tap('保存提交')
-  await phone.isTold(/网络|连接/)
-  await phone.page.context().setOffline(false)
+  await phone.whileOffline(async () => {
+    await phone.tap('保存提交')
+    await phone.isTold(/网络|连接/)
+  })
   await phone.tap('保存提交')
   await phone.isAt(PLAN_LIST)
-  await expect(planCard(phone, NEW_PLAN.name)).toContainText('210.000吨')
+  await expect(phone.card(NEW_PLAN.name)).toContainText('210.000吨')
 })
 
 test('the tabs and the filter sheet of the plan list narrow the same list', async ({ phoneOf }) => {
@@ -111,7 +105,6 @@ test('a delivery project is added, changed and deleted, unless a plan uses it', 
   phoneOf,
 }) => {
   const phone = await phoneOf(PEOPLE.trader, '/pages/purchaseplan/project')
-  const card = (name: string) => phone.screen.locator('.list-card', { hasText: name })
 
   await phone.tap('+新增')
   await phone.type('请输入项目名称', '云湖隧道')
@@ -123,20 +116,20 @@ test('a delivery project is added, changed and deleted, unless a plan uses it', 
   await isRefused(phone, '手机号格式不正确')
   await phone.type('请输入收货人手机号', '13800001111')
   await isRefused(phone, '请选择收货地址省级')
-  for (const text of ['请选择省市区', '江苏省', '南京市', '玄武区', '保存提交'])
-    await phone.tap(text)
+  await phone.chooseRegion('请选择省市区', '江苏省', '南京市', '玄武区')
+  await phone.tap('保存提交')
 
-  await phone.tap('修改', card('云湖隧道'))
+  await phone.tap('修改', phone.card('云湖隧道'))
   await phone.type('请输入备注', '夜间不收货')
   await phone.tap('保存提交')
-  await card('云湖隧道').getByRole('heading').tap()
+  await phone.card('云湖隧道').getByRole('heading').tap()
   await phone.sees('江苏省-南京市-玄武区-湖滨路9号', '夜间不收货')
   await phone.back()
 
-  await phone.tap('删除', card(SITES.homes))
+  await phone.tap('删除', phone.card(SITES.homes))
   await phone.tap('确定')
   await phone.isTold('不能删除')
-  await phone.tap('删除', card('云湖隧道'))
+  await phone.tap('删除', phone.card('云湖隧道'))
   await phone.tap('确定')
-  await expect(card('云湖隧道')).toHaveCount(0)
+  await expect(phone.card('云湖隧道')).toHaveCount(0)
 })

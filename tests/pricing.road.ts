@@ -10,10 +10,9 @@ import {
   PRICING_FORM,
   supplierCard,
   takeIntoUse,
-  tapAndConfirm,
 } from './support/deal/pricing'
 import { expect, PEOPLE, test } from './support/road'
-import { pick } from './support/steps'
+import { pick, tapAndConfirm } from './support/steps'
 
 const { settledSupplier, supplier, supplierWithChoices, longNamedSupplier } = PARTNERS
 
@@ -82,10 +81,10 @@ test('a stored price check is changed, and no refusal loses what was typed', asy
   await phone.tap('立即修改')
   await phone.isTold('请选择供应商')
   await pick(phone, '请选择供应商', [supplier])
-  await phone.page.context().setOffline(true)
-  await phone.tap('立即修改')
-  await phone.isTold(/网络|连接/)
-  await phone.page.context().setOffline(false)
+  await phone.whileOffline(async () => {
+    await phone.tap('立即修改')
+    await phone.isTold(/网络|连接/)
+  })
   await phone.tap('立即修改')
   await phone.isAt(CHECK_DETAIL)
 

@@ -4,7 +4,7 @@ import { ORDER_PATH } from '@server/service/purchase/records'
 import type { Phone } from './support/phone'
 import { expect, PEOPLE, test } from './support/road'
 import type { TestServer } from './support/server'
-import { pick } from './support/steps'
+import { fillIn, isRefused, pick } from './support/steps'
 
 const ADD = '/pages/purchase/purchase-add/purchase-add'
 const EDIT = '/pages/purchase/purchase-edit/purchase-edit'
@@ -16,16 +16,7 @@ async function newest(server: TestServer, base: string, list: string, query: obj
   return (await server.call('get', `${base}/${rows[0].id}`, {}, token)).data
 }
 
-async function saveIsRefused(phone: Phone, text: string | RegExp) {
-  await phone.tap('保存提交')
-  await phone.isTold(text)
-}
-
 const lineCard = (phone: Phone, at: number) => phone.screen.locator('.goods-line').nth(at)
-
-async function fill(phone: Phone, fields: Record<string, string>) {
-  for (const [label, text] of Object.entries(fields)) await phone.type(label, text)
-}
 
 async function deleteLine(phone: Phone, at: number) {
   await phone.tap('删除', lineCard(phone, at))
@@ -43,17 +34,17 @@ test('an order is raised from a sales contract; no refusal loses what was typed'
   const phone = await phoneOf(PEOPLE.trader, `${ADD}?salesContractId=${contract.id}`)
   await phone.sees(CONTRACTS.sections, '产品列表(1)', '850500.00', PEOPLE.trader)
 
-  await saveIsRefused(phone, '请选择供应商')
+  await isRefused(phone, '请选择供应商')
   await pick(phone, '请选择供应商', [PARTNERS.supplier])
   await pick(phone, '请选择销售经办人', ['李敏'])
-  await fill(phone, { 收货单位: '物流园项目部', 收货经办人: '周海', 收货人手机号: '13600000000' })
-  await saveIsRefused(phone, '请选择省市区')
+  await fillIn(phone, { 收货单位: '物流园项目部', 收货经办人: '周海', 收货人手机号: '13600000000' })
+  await isRefused(phone, '请选择省市区')
   await phone.chooseRegion('收货省市区', '江苏省', '苏州市', '相城区')
   await phone.type('详细地址', '春申湖路8号')
 
   await phone.tap('编辑')
   await phone.sees('H型钢 - Q355B - 300×300')
-  await fill(phone, {
+  await fillIn(phone, {
     重量: '10.005',
     采购单价: '400',
     运费: '30',
@@ -65,14 +56,12 @@ test('an order is raised from a sales contract; no refusal loses what was typed'
   await phone.sees('备注：含税13% & 过磅', '4202.15', '运费合计：300.15')
 
   await phone.tap('预付款')
-  await saveIsRefused(phone, '请输入预付金额')
+  await isRefused(phone, '请输入预付金额')
   await phone.type('预付金额', '1000')
-  await saveIsRefused(phone, '请选择承运商单位')
+  await isRefused(phone, '请选择承运商单位')
   await pick(phone, '请选择承运商', [PARTNERS.carrier])
 
-  await phone.page.context().setOffline(true)
-  await saveIsRefused(phone, /网络/)
-  await phone.page.context().setOffline(false)
+  await phone.whileOffline(() => isRefused(phone, /网络/))
   await phone.tap('保存提交')
   await phone.isAt('/pages/purchase/purchase-list/purchase-list')
 
@@ -103,15 +92,15 @@ test('an order gets another contract and new goods, and keeps its address', asyn
 
   await deleteLine(phone, 0)
   await expect(phone.screen).not.toContainText('收货信息')
-  await saveIsRefused(phone, '请添加产品')
+  await isRefused(phone, '请添加产品')
   await pick(phone, '添加产品', [/螺纹钢-HRB400E-Φ12/])
-  await saveIsRefused(phone, '请选择产地')
+  await isRefused(phone, '请选择产地')
 
   await phone.tap('编辑')
   await pick(phone, '请选择产地', ['澜江钢铁'])
   await phone.tap('保存')
   await phone.isTold('请输入产品重量')
-  await fill(phone, { 重量: '2', 采购单价: '3999.99' })
+  await fillIn(phone, { 重量: '2', 采购单价: '3999.99' })
   await phone.tap('保存')
   await phone.sees('HRB400E-Φ12-澜江钢铁', '7999.98')
   await phone.tap('保存提交')

@@ -1,19 +1,18 @@
 import { CONTRACTS } from '@server/service/contracts/seed'
 import { PARTNERS } from '@server/service/partners/seed'
 import { demoOrderLine } from '@server/service/purchase/demo'
+import { ORDER_PATH } from '@server/service/purchase/records'
 import { openOrder, ORDER_LIST, orderIs } from './support/deal/order'
 import type { Phone } from './support/phone'
 import { expect, PEOPLE, test } from './support/road'
 import type { TestServer } from './support/server'
 import { chooseAction, sheetCloses } from './support/steps'
 
-const ORDER = '/steel/purchase/purchaseorder'
-
 /** A new order like a seeded one for the supplying firm, with awkward fractions; answers its title. */
 async function newOrder(server: TestServer) {
   const token = await server.tokenOf(PEOPLE.trader)
   const call = (method: string, url: string, data = {}) =>
-    server.call(method, ORDER + url, data, token)
+    server.call(method, ORDER_PATH + url, data, token)
   const { rows } = await call('get', '/list', { status: 5, searchName: PARTNERS.settledSupplier })
   const { data: model } = await call('get', `/${rows.at(-1).id}`)
   const itemList = [
@@ -75,9 +74,7 @@ test('a linked contract, then invoices that outlive a refusal and a lost network
   await phone.type('请输入发票号码', '00412876')
   await upload('发票金额必须大于0')
   await phone.type('请输入发票金额', '100000')
-  await phone.page.context().setOffline(true)
-  await upload(/网络/)
-  await phone.page.context().setOffline(false)
+  await phone.whileOffline(() => upload(/网络/))
   await upload('上传成功')
 
   await sheetCloses(phone)

@@ -79,10 +79,10 @@ test('a refused delivery keeps what was typed, and the rest can follow it', asyn
   await phone.isTold('请输入螺纹钢 Φ20的重量')
 
   await phone.type('请输入重量', '20.1', cardOf(phone, '螺纹钢'))
-  await phone.page.context().setOffline(true)
-  await submit()
-  await phone.isTold(/网络/)
-  await phone.page.context().setOffline(false)
+  await phone.whileOffline(async () => {
+    await submit()
+    await phone.isTold(/网络/)
+  })
   await submit()
 
   await phone.isAt(REQUIREMENT_LIST)

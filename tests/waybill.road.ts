@@ -82,9 +82,7 @@ test('a refused loading says what is missing, and keeps what was typed', async (
   await phone.type('装货时间：', '2027-03-02T23:30', phone.screen)
   await isRefused('盘螺 Φ8的装车重量有误')
   await typeWeights(phone, '装车', ['18.2'])
-  await phone.page.context().setOffline(true)
-  await isRefused(/网络/)
-  await phone.page.context().setOffline(false)
+  await phone.whileOffline(() => isRefused(/网络/))
 
   await phone.tap('确认装车', phone.screen)
   await phone.isAt(WAYBILL_PAGE)
@@ -130,7 +128,7 @@ test('a waybill that is set to signed is rated once', async ({ phoneOf }) => {
   await phone.sees('卸车总量：32.700吨')
 
   await phone.back()
-  const card = phone.screen.locator('.list-card', { hasText: '已签收' }).first()
+  const card = phone.card('已签收').first()
   await expect(phone.screen.getByText('已发车', { exact: true })).toBeHidden()
   await phone.tap('前去评价', card)
   await phone.screen.getByRole('radio').first().tap()

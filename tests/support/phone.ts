@@ -43,6 +43,11 @@ export class Phone {
     return this.screen.or(this.page.locator(popups)).last()
   }
 
+  /** The cards of the list on top that hold this text. */
+  card(text: string): Locator {
+    return this.screen.locator('.list-card', { hasText: text })
+  }
+
   /** Taps the thing with exactly this text. */
   async tap(text: string | RegExp, within = this.front) {
     await within.getByText(text, { exact: true }).filter({ visible: true }).first().tap()
@@ -96,6 +101,12 @@ export class Phone {
       Object.defineProperty(document, 'hidden', { value, configurable: true })
       document.dispatchEvent(new Event('visibilitychange'))
     }, hidden)
+  }
+
+  async whileOffline(steps: () => Promise<void>) {
+    await this.page.context().setOffline(true)
+    await steps()
+    await this.page.context().setOffline(false)
   }
 
   async isAt(route: string) {

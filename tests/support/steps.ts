@@ -32,6 +32,23 @@ export async function chooseAction(phone: Phone, menu: string, entry: string) {
 export const sheetCloses = (phone: Phone) =>
   expect(phone.page.locator('.van-overlay:visible')).toHaveCount(0)
 
+/** Taps something that asks first, and agrees. */
+export async function tapAndConfirm(phone: Phone, text: string, within?: Locator) {
+  await phone.tap(text, within)
+  await phone.tap(/^确[定认]$/, phone.page.getByRole('dialog'))
+  await sheetCloses(phone)
+}
+
+export async function isRefused(phone: Phone, text: string | RegExp, button = '保存提交') {
+  await phone.tap(button)
+  await phone.isTold(text)
+}
+
+/** Types into several fields, by their placeholders or labels. */
+export async function fillIn(phone: Phone, fields: Record<string, string>, within?: Locator) {
+  for (const [field, text] of Object.entries(fields)) await phone.type(field, text, within)
+}
+
 /** Taps the row that opens a sheet, then one thing after another in it. */
 export async function pick(
   phone: Phone,
@@ -70,13 +87,18 @@ export async function submitForApproval(phone: Phone, template?: string) {
   await phone.sees('等待审批')
 }
 
-/** Takes an action of the menu "审批" that asks for an opinion or a reason. */
-export async function giveOpinion(phone: Phone, entry: string, opinion: string) {
-  await chooseAction(phone, '审批', entry)
+/** In the open dialog that asks for it. */
+export async function writeOpinion(phone: Phone, opinion: string) {
   const dialog = phone.screen.getByRole('dialog')
   await dialog.getByRole('textbox').fill(opinion)
   await phone.tap('确定', dialog)
   await phone.sees(opinion)
+}
+
+/** Takes an action of the menu "审批" that asks for an opinion or a reason. */
+export async function giveOpinion(phone: Phone, entry: string, opinion: string) {
+  await chooseAction(phone, '审批', entry)
+  await writeOpinion(phone, opinion)
 }
 
 /** Opens the newest entry of the to-do list that has this title, such as "合同审批". */

@@ -4,12 +4,12 @@ import { SAMPLES } from '../samples'
 import { approveTodo, chooseAction, pick, sheetCloses, submitForApproval } from '../steps'
 
 export const ORDER_LIST = '/pages/purchase/purchase-list/purchase-list'
-export const ORDER_DETAIL = '/pages/purchase/purchase-detail/purchase-detail'
+const ORDER_DETAIL = '/pages/purchase/purchase-detail/purchase-detail'
 
 /** From the order list: opens the newest order whose card holds this text. */
 export async function openOrder(phone: Phone, text: string) {
   await phone.isAt(ORDER_LIST)
-  await phone.screen.locator('.list-card', { hasText: text }).first().tap()
+  await phone.card(text).first().tap()
   await phone.isAt(ORDER_DETAIL)
 }
 

@@ -43,7 +43,3 @@ export async function makePlan(phone: Phone, { name, contractCode, sites }: Plan
   await phone.isAt(PLAN_LIST)
   await phone.sees(name)
 }
-
-/** A plan's card in the plan list, with its buttons. */
-export const planCard = (phone: Phone, name: string) =>
-  phone.screen.locator('.list-card', { hasText: name })

@@ -1,29 +1,22 @@
 import { expect, type Locator } from '@playwright/test'
 import type { Phone } from '../phone'
-import { openTodo, pick, sheetCloses } from '../steps'
-import { PLAN_LIST, planCard } from './plan'
+import { openTodo, pick, tapAndConfirm, writeOpinion } from '../steps'
+import { PLAN_LIST } from './plan'
 
 export const PRICING_FORM = '/pages/purchaseplan/hejia'
 export const LINE_EDITOR = '/pages/purchaseplan/purchase-addproduct'
-export const CHECK_LIST = '/pages/purchaseplan/checkList/checkList'
+const CHECK_LIST = '/pages/purchaseplan/checkList/checkList'
 export const CHECK_DETAIL = '/pages/purchaseplan/checkList/checkList-detail'
 
 /** A supplier's card, on the form or on the detail page. */
 export const supplierCard = (phone: Phone, supplier: string) =>
   phone.screen.locator('.supplier-block', { hasText: supplier })
 
-/** Taps something that asks first, and agrees. */
-export async function tapAndConfirm(phone: Phone, text: string, within?: Locator) {
-  await phone.tap(text, within)
-  await phone.tap(/^确[定认]$/, phone.page.getByRole('dialog'))
-  await sheetCloses(phone)
-}
-
 /** What is typed into the line editor, by the labels of its fields: `{ 自提价格: '3700' }`. */
 type Prices = Record<string, string>
 
 /** From the form and back to it: prices one line. */
-export async function priceLine(phone: Phone, panel: Locator, prices: Prices) {
+async function priceLine(phone: Phone, panel: Locator, prices: Prices) {
   await phone.tap('编辑', panel)
   await phone.isAt(LINE_EDITOR)
   for (const [label, text] of Object.entries(prices)) await phone.type(`请输入${label}`, text)
@@ -40,7 +33,7 @@ export interface Offer {
 
 /** From the plan list and back to it. Each further supplier starts from the prices of the last. */
 export async function pricePlan(phone: Phone, plan: string, offers: Offer[]) {
-  await phone.tap('新增核价单', planCard(phone, plan))
+  await phone.tap('新增核价单', phone.card(plan))
   await phone.isAt(PRICING_FORM)
   for (const [at, { supplier, lines }] of offers.entries()) {
     if (at) await phone.tap('复制上级核价')
@@ -57,7 +50,7 @@ export async function pricePlan(phone: Phone, plan: string, offers: Offer[]) {
 
 /** From the plan list: opens a plan's price checks, and answers the card of the newest. */
 export async function openPriceChecks(phone: Phone, plan: string) {
-  await phone.tap('核价单', planCard(phone, plan))
+  await phone.tap('核价单', phone.card(plan))
   await phone.isAt(CHECK_LIST)
   return phone.screen.locator('.list-card').first()
 }
@@ -75,10 +68,7 @@ export async function submitPriceCheck(phone: Phone, plan: string) {
 export async function approvePriceCheck(phone: Phone, opinion: string) {
   await openTodo(phone, '核价单审批')
   await phone.tap('审核通过')
-  const dialog = phone.screen.getByRole('dialog')
-  await dialog.getByRole('textbox').fill(opinion)
-  await phone.tap('确定', dialog)
-  await phone.sees(opinion)
+  await writeOpinion(phone, opinion)
 }
 
 /** From the plan list: opens the detail page of the plan's newest price check. */

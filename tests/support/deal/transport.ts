@@ -1,7 +1,7 @@
 import { expect } from '@playwright/test'
 import { TRUCKS, type DemoTruck } from '@server/service/fleet/seed'
 import type { Phone } from '../phone'
-import { chooseAction } from '../steps'
+import { chooseAction, fillIn } from '../steps'
 import { openDelivery } from './order'
 
 // The steps of a deal from an order that waits for its delivery to trucks that wait for loading.
@@ -25,7 +25,7 @@ export async function fillDelivery(phone: Phone) {
     经办人: '刘库管',
     手机号: '13500000009',
   }
-  for (const [label, text] of Object.entries(fields)) await phone.type(label, text, loading)
+  await fillIn(phone, fields, loading)
 }
 
 /** From the order's page to the list of requirements, where the new ones stand first. */

@@ -8,7 +8,7 @@ export const WAYBILL_PAGE = '/pages/express/express-detail/express-detail'
 
 /** From the waybill list or a requirement's page: the first card with this plate or state. */
 export async function openWaybill(phone: Phone, text: string) {
-  await phone.screen.locator('.list-card', { hasText: text }).first().tap()
+  await phone.card(text).first().tap()
   await phone.isAt(WAYBILL_PAGE)
 }
 

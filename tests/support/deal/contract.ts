@@ -1,8 +1,8 @@
+import { expect } from '@playwright/test'
 import { PROJECTS } from '@server/service/contracts/seed'
 import { PARTNERS } from '@server/service/partners/seed'
-import type { Phone } from './phone'
-import { expect } from './road'
-import { openFromWorkbench, pick, pickGoods, pickPartner } from './steps'
+import type { Phone } from '../phone'
+import { openFromWorkbench, pick, pickGoods, pickPartner } from '../steps'
 
 export const SALES_LIST = '/pages/contract/contract-list/contract-sales-list'
 export const DETAIL = '/pages/contract/contract-detail/sales-detail'

@@ -2,6 +2,7 @@ import type { BankAccount, Company } from '@/api/company'
 import { sumOf, type Figure } from './decimal'
 
 export const CONTRACT_APPROVAL = 1
+export const AGREEMENT_APPROVAL = 23
 
 export const CONTRACT_TYPE = { purchase: 1, sales: 2 } as const
 

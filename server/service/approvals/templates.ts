@@ -1,3 +1,5 @@
+import { CONTRACT_APPROVAL } from '@common/contract'
+import { ORDER_APPROVAL } from '@common/purchase-order'
 import type { ApprovalTemplate, Approver } from '@/api/approval'
 import { firms, membersOf, users } from '../account/people'
 import { PEOPLE } from '../account/seed'
@@ -53,8 +55,7 @@ export function seedTemplates(demo: Demo) {
   for (const type of Object.keys(TYPE_NAMES).map(Number)) {
     templates.create(call, { type, name: '两级审批', levels: [[manager], [director]], copies: [] })
   }
-  // Contracts and purchase orders also have two ways of one level.
-  for (const type of [1, 2]) {
+  for (const type of [CONTRACT_APPROVAL, ORDER_APPROVAL]) {
     templates.create(call, { type, name: '经理审批', levels: [[manager]], copies: [director] })
     templates.create(call, { type, name: '会签审批', levels: [[manager, director]], copies: [] })
   }

@@ -1,4 +1,4 @@
-import { CONTRACT, CONTRACT_TYPE } from '@common/contract'
+import { AGREEMENT_APPROVAL, CONTRACT, CONTRACT_APPROVAL, CONTRACT_TYPE } from '@common/contract'
 import { wasApproved } from '../approvals/records'
 import { defineApproval } from '../approvals/rule'
 import type { Area } from '../core/area'
@@ -16,7 +16,6 @@ import { pushingRoutes } from './pushing'
 import {
   agreements,
   APPROVAL_STATES,
-  BUSINESS_TYPE,
   CONTRACT_PATH as PATH,
   contractFlow,
   contractLines,
@@ -104,7 +103,7 @@ export const contractsArea: Area = {
   approvals: [
     defineApproval({
       ...APPROVAL_STATES,
-      type: BUSINESS_TYPE.contract,
+      type: CONTRACT_APPROVAL,
       kind: contracts,
       by: ({ contractType }) => (contractType === CONTRACT_TYPE.sales ? 'handler' : 'firm'),
       summary: ({ contractType, buyerFullName, sellerFullName, totalWeight, totalPrice }) => ({
@@ -118,7 +117,7 @@ export const contractsArea: Area = {
     }),
     defineApproval({
       ...APPROVAL_STATES,
-      type: BUSINESS_TYPE.agreement,
+      type: AGREEMENT_APPROVAL,
       kind: agreements,
       by: 'handler',
     }),

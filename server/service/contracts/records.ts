@@ -1,4 +1,11 @@
-import { CONTRACT, CONTRACT_TYPE, DELETABLE, EDITABLE } from '@common/contract'
+import {
+  AGREEMENT_APPROVAL,
+  CONTRACT,
+  CONTRACT_APPROVAL,
+  CONTRACT_TYPE,
+  DELETABLE,
+  EDITABLE,
+} from '@common/contract'
 import { documentTotals } from '@common/goods-line'
 import type { ContractFields, ContractTerms, Period, Signing } from '@/api/contract'
 import type { Approvable } from '../approvals/rule'
@@ -8,9 +15,6 @@ import type { goodsLine, LineOf } from '../goods-lines/fields'
 import { defineLines } from '../goods-lines/lines'
 
 export const CONTRACT_PATH = '/steel/steel/contract'
-
-/** Their numbers among the kinds, for approval and goods lines. */
-export const BUSINESS_TYPE = { contract: 1, agreement: 23 }
 
 type ContractLine = LineOf<typeof goodsLine>
 
@@ -87,13 +91,13 @@ function totals(lines: ContractLine[]) {
 }
 
 export const contractLines = defineLines(contracts, {
-  type: BUSINESS_TYPE.contract,
+  type: CONTRACT_APPROVAL,
   checkEditable: (call, contract) => contractFlow.check(call, contract, 'edit'),
   totals,
 })
 
 export const agreementLines = defineLines(agreements, {
-  type: BUSINESS_TYPE.agreement,
+  type: AGREEMENT_APPROVAL,
   checkEditable: (call, agreement) => agreementFlow.check(call, agreement, 'edit'),
   totals,
 })

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { CONTRACT, SIGNING } from '@common/contract'
+import { CONTRACT, CONTRACT_APPROVAL, SIGNING } from '@common/contract'
 import { BUYING_FIRM, PEOPLE } from '../account/seed'
 import { approvalOf } from '../approvals/demo'
 import type { Actor, Demo } from '../core/demo'
@@ -7,7 +7,7 @@ import { DEMO_FILES } from '../core/demo-files'
 import { ROLE } from '../partners/records'
 import { PARTNERS } from '../partners/seed'
 import { contractForm, demoContract, demoLine, type ContractSketch, type LineSketch } from './demo'
-import { BUSINESS_TYPE, CONTRACT_PATH as PATH, contracts } from './records'
+import { CONTRACT_PATH as PATH, contracts } from './records'
 
 /** The numbers of the buying firm's contracts; `demoContract` reads one. */
 export const CONTRACTS = {
@@ -108,7 +108,7 @@ async function record(demo: Demo, handler: Actor, receiver: Actor, row: Row) {
   }
   if (status === draft) return
 
-  const approval = approvalOf(demo, BUSINESS_TYPE.contract, id)
+  const approval = approvalOf(demo, CONTRACT_APPROVAL, id)
   await approval.submit()
   if (status === inApproval) return
   if (status === rejected) return approval.reject('单价低于本月指导价，请重新核价')

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest'
-import { ORDER_STATUS as STATUS } from '@common/purchase-order'
+import { ORDER_APPROVAL, ORDER_STATUS as STATUS } from '@common/purchase-order'
 import type { Credit } from '@/api/credit'
 import { approvalOf } from '../approvals/demo'
 import { PARTNERS } from '../partners/seed'
 import { demoOrder, demoOrderLine, demoPayee } from '../purchase/demo'
 import { completeDelivery } from '../purchase/progress'
-import { ORDER_PATH, ORDER_TYPE } from '../purchase/records'
+import { ORDER_PATH } from '../purchase/records'
 import { testService } from '../testing'
 
 const { demo, trader, supplierTrader } = await testService()
@@ -48,7 +48,7 @@ test.each([
 test('a modification changes the same credits, once its contract stands', async () => {
   const order = await demoOrder(demo, STATUS.awaitsDelivery, { itemList })
   const [goods, freight] = await creditsOf(order.id)
-  const approval = approvalOf(demo, ORDER_TYPE, order.id)
+  const approval = approvalOf(demo, ORDER_APPROVAL, order.id)
   await approval.requestModification()
   await approval.approve()
   await trader.post(`${ORDER_PATH}/purchaseOrderEdit`, {

@@ -15,7 +15,7 @@ export const lineKind = <Line extends object>() =>
 export type StoredLine<Line> = Stored<Line & LineOwnership>
 
 interface OwnerOptions<Fields, Line> {
-  /** The `bissinessType` of the lines: 1 contract, 2 purchase order, 3 sales order … */
+  /** The `bissinessType` of the lines: the owner's approval type, where it has one. */
   type: number
   /** Refuses unless the caller may delete this line of the record now. */
   checkEditable(call: Call, owner: Owned<Fields>, line: Line): void

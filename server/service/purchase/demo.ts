@@ -1,4 +1,4 @@
-import { ORDER_STATUS as STATUS, PAYMENT } from '@common/purchase-order'
+import { ORDER_APPROVAL, ORDER_STATUS as STATUS, PAYMENT } from '@common/purchase-order'
 import type { GoodsItem } from '@/api/goodsitem'
 import type { Payee, PurchaseOrder, PurchaseOrderForm, ReceiveAddress } from '@/api/purchaseorder'
 import { PEOPLE } from '../account/seed'
@@ -10,7 +10,7 @@ import type { Actor, Demo } from '../core/demo'
 import { DEMO_FILES } from '../core/demo-files'
 import { demoPartner } from '../partners/demo'
 import { PARTNERS } from '../partners/seed'
-import { ORDER_PATH, ORDER_TYPE } from './records'
+import { ORDER_PATH } from './records'
 
 // Purchase orders for seeds and tests, made through the service's own operations.
 
@@ -95,7 +95,7 @@ export async function demoOrder(
   const form = demoOrderForm(handler, { ...payment, ...changes })
   const { id } = await handler.post<{ id: number }>(`${ORDER_PATH}/purchaseorderAdd`, form)
 
-  const approval = approvalOf(demo, ORDER_TYPE, id)
+  const approval = approvalOf(demo, ORDER_APPROVAL, id)
   const stages: Record<Stage, () => Promise<unknown>> = {
     ...approval,
     askToModify: () => approval.requestModification('供应商调整了单价'),

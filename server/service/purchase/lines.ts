@@ -1,9 +1,10 @@
 import { documentTotals, withFigures } from '@common/goods-line'
+import { ORDER_APPROVAL } from '@common/purchase-order'
 import { field } from '../core/fields'
 import { refuse } from '../core/reply'
 import { chargedLine, type LineOf } from '../goods-lines/fields'
 import { defineLines } from '../goods-lines/lines'
-import { ORDER_TYPE, orderFlow, orders, type OrderTotals } from './records'
+import { orderFlow, orders, type OrderTotals } from './records'
 
 export const orderLine = chargedLine.extend({ projectId: field.id })
 
@@ -45,7 +46,7 @@ export function checkRemovable(line: OrderLine) {
 }
 
 export const orderLines = defineLines(orders, {
-  type: ORDER_TYPE,
+  type: ORDER_APPROVAL,
   totals: orderTotals,
   checkEditable(call, order, line: OrderLine) {
     orderFlow.check(call, order, 'edit')

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { sum } from '@common/decimal'
 import { documentTotals } from '@common/goods-line'
-import { ORDER_STATUS as STATUS } from '@common/purchase-order'
+import { ORDER_APPROVAL, ORDER_STATUS as STATUS } from '@common/purchase-order'
 import type { PurchaseOrder, PurchaseOrderForm } from '@/api/purchaseorder'
 import { approvalOf } from '../approvals/demo'
 import { demoContract } from '../contracts/demo'
@@ -12,7 +12,7 @@ import { testService } from '../testing'
 import { DEMO_ADDRESS, demoOrder, demoOrderForm, demoOrderLine, demoPayee } from './demo'
 import { prepareOrder } from './drafts'
 import { completeDelivery } from './progress'
-import { ORDER_PATH, ORDER_TYPE } from './records'
+import { ORDER_PATH } from './records'
 
 const { demo, trader, manager, supplierTrader } = await testService()
 
@@ -118,7 +118,7 @@ test('an order whose lines were all deleted cannot be submitted', async () => {
   const { id, itemList } = await demoOrder(demo, STATUS.draft)
   for (const line of itemList) await trader.del(`/steel/steel/goodsitem/${line.id}`)
   expect(await read(id)).toMatchObject({ totalPrice: 0, receiveAddressList: [] })
-  await expect(approvalOf(demo, ORDER_TYPE, id).submit(manager)).rejects.toThrow('添加产品')
+  await expect(approvalOf(demo, ORDER_APPROVAL, id).submit(manager)).rejects.toThrow('添加产品')
 })
 
 test.each([
@@ -183,7 +183,7 @@ test('the supplier sees its side of an order once it is pushed, and cannot move 
 test('a state is set by hand only to a known one, and not under a running approval', async () => {
   const { id } = await demoOrder(demo, STATUS.inApproval)
   await expect(act('edit', { id, status: STATUS.sold })).rejects.toThrow('请先撤回审批')
-  await approvalOf(demo, ORDER_TYPE, id).withdraw()
+  await approvalOf(demo, ORDER_APPROVAL, id).withdraw()
   await expect(act('edit', { id, status: 10 })).rejects.toThrow('订单状态有误')
   await act('edit', { id, status: STATUS.sold })
   expect(await found({ status: STATUS.sold, searchName: id })).toHaveLength(1)
@@ -233,7 +233,7 @@ test('a delivery sets the actual figures, and only then can the order be sold', 
 test('a delivered order that is reopened keeps its delivery, at the new price', async () => {
   const order = await deliveredOrder()
   const [arrived, absent] = order.itemList
-  const approval = approvalOf(demo, ORDER_TYPE, order.id)
+  const approval = approvalOf(demo, ORDER_APPROVAL, order.id)
   await approval.requestModification()
   await approval.approve()
 

@@ -1,6 +1,7 @@
 import {
   EDITABLE,
   MODIFIABLE,
+  ORDER_APPROVAL,
   ORDER_STATUS as STATUS,
   PAYMENT,
   SALEABLE,
@@ -13,9 +14,6 @@ import { FirmKind, type Owned } from '../core/kind'
 import { refuse } from '../core/reply'
 
 export const ORDER_PATH = '/steel/purchase/purchaseorder'
-
-/** The purchase order's number among the kinds, for its approval and its goods lines. */
-export const ORDER_TYPE = 2
 
 export const INVOICE_STATUS = { notDue: 0, none: 1, some: 2, all: 3 } as const
 
@@ -113,7 +111,7 @@ export const orderFlow = defineFlow(orders, {
 })
 
 export const orderApproval = defineApproval({
-  type: ORDER_TYPE,
+  type: ORDER_APPROVAL,
   kind: orders,
   by: 'firm',
   submittedFrom: EDITABLE,

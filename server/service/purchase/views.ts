@@ -1,4 +1,4 @@
-import { isServed, projectNameOf } from '@common/purchase-order'
+import { isServed, projectNameOf, WITHOUT_PROJECTS } from '@common/purchase-order'
 import type { Payee, PayeeFields, PurchaseOrder, PurchaseOrderRow } from '@/api/purchaseorder'
 import { firms } from '../account/people'
 import { contracts } from '../contracts/records'
@@ -56,7 +56,7 @@ export function orderView(context: Context, order: Order): PurchaseOrder {
     ...carrier.fields,
     ...provider.fields,
     source: 0,
-    orderFrom: projects.length ? 0 : 1,
+    orderFrom: projects.length ? 0 : WITHOUT_PROJECTS,
     salesContractId: order.contractId,
     receiveCompanyId: buyer.id,
     receiveCompany: buyer.entName,

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest'
-import { ORDER_STATUS } from '@common/purchase-order'
+import { ORDER_APPROVAL, ORDER_STATUS } from '@common/purchase-order'
 import { OPERATION, WAYBILL, WAYBILL_STATES } from '@common/waybill'
 import type { PurchaseOrder, PurchaseOrderRow } from '@/api/purchaseorder'
 import type { Waybill } from '@/api/waybill/waybillaccept'
 import { approvalOf } from '../approvals/demo'
 import { timestamp } from '../core/time'
 import { demoOrder, demoOrderForm, demoOrderLine } from '../purchase/demo'
-import { ORDER_PATH, ORDER_TYPE, orders } from '../purchase/records'
+import { ORDER_PATH, orders } from '../purchase/records'
 import { testService } from '../testing'
 import { demoDispatch, demoFinish, demoPublish } from '../transport/demo'
 import { tripOf, type Trip } from './demo'
@@ -202,7 +202,7 @@ test('what an order has taken in cannot be taken back to nothing', async () => {
 
 test('while a change of the order is being approved, its weights stand still', async () => {
   const { order, first } = await delivered()
-  await approvalOf(demo, ORDER_TYPE, order.id).requestModification('调整单价')
+  await approvalOf(demo, ORDER_APPROVAL, order.id).requestModification('调整单价')
   await expect(editWeights(first, [1, 1, 1])).rejects.toThrow('修改审批中')
   await first.edit({ status: WAYBILL.signed })
   expect(await stateOf(first)).toBe(WAYBILL.signed)
@@ -210,7 +210,7 @@ test('while a change of the order is being approved, its weights stand still', a
 
 test('a reopened order keeps the lines that are on the road', async () => {
   const { order } = await dispatched()
-  const approval = approvalOf(demo, ORDER_TYPE, order.id)
+  const approval = approvalOf(demo, ORDER_APPROVAL, order.id)
   await approval.requestModification('调整单价')
   await approval.approve()
   const save = (lines: object[]) =>

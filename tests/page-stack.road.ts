@@ -1,5 +1,8 @@
+import { CONTRACTS } from '@server/service/contracts/seed'
+import { DETAIL, openContract } from './support/contract'
 import type { Phone } from './support/phone'
 import { expect, PEOPLE, test } from './support/road'
+import { chooseAction } from './support/steps'
 
 const HOME = '/pages/index/new_index'
 const CONTACTS = '/pages/maillist/maillist'
@@ -31,6 +34,22 @@ test("the browser's back button closes an open sheet first, and then the page", 
   await expect(phone.screen.getByPlaceholder('请输入名称')).toHaveValue('宝山新钢')
   await phone.page.goBack()
   await phone.isAt(SUPPLIERS)
+})
+
+test("the browser's back button declines a question, which can be asked again", async ({
+  phoneOf,
+}) => {
+  const phone = await phoneOf(PEOPLE.trader)
+  await openContract(phone, CONTRACTS.inApproval)
+  const question = phone.page.getByRole('dialog')
+  await chooseAction(phone, '审批', '撤回审批')
+  await expect(question).toBeVisible()
+
+  await phone.page.goBack()
+  await expect(question).toBeHidden()
+  await expect(phone.page).toHaveURL(({ pathname }) => pathname === DETAIL)
+  await chooseAction(phone, '审批', '撤回审批')
+  await expect(question).toBeVisible()
 })
 
 test('after a reload the way back is the same', async ({ phoneOf }) => {

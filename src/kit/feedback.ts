@@ -1,4 +1,4 @@
-import { closeToast, showDialog, showNotify, showToast, type ToastOptions } from 'vant'
+import { closeDialog, closeToast, showDialog, showNotify, showToast, type ToastOptions } from 'vant'
 import 'vant/es/dialog/style'
 import 'vant/es/notify/style'
 import 'vant/es/toast/style'
@@ -45,18 +45,38 @@ interface Question {
   cancelText?: string | false
 }
 
-/** Asks in a modal dialog; true when the user agrees. */
-export const confirm = ({ title, text, confirmText = '确定', cancelText = '取消' }: Question) =>
-  showDialog({
-    title,
-    message: text,
-    confirmButtonText: confirmText,
-    showCancelButton: cancelText !== false,
-    cancelButtonText: cancelText || undefined,
-  }).then(
-    () => true,
-    () => false,
-  )
+/** Settles the question on screen. Vant settles one only by its buttons. */
+let answer: ((agreed: boolean) => void) | undefined
+
+/** Takes the question on screen as declined; true where there was one. */
+export function dismissQuestion() {
+  if (!answer) return false
+  answer(false)
+  closeDialog()
+  return true
+}
+
+/** Asks in a modal dialog, in place of any earlier question; true when the user agrees. */
+export function confirm({ title, text, confirmText = '确定', cancelText = '取消' }: Question) {
+  dismissQuestion()
+  return new Promise<boolean>((resolve) => {
+    answer = (agreed) => {
+      answer = undefined
+      resolve(agreed)
+    }
+    showDialog({
+      title,
+      message: text,
+      confirmButtonText: confirmText,
+      showCancelButton: cancelText !== false,
+      cancelButtonText: cancelText || undefined,
+      closeOnPopstate: false,
+    }).then(
+      () => answer?.(true),
+      () => answer?.(false),
+    )
+  })
+}
 
 /** Calls fail with a text for the user; anything else is a fault of ours. */
 export function reportFailure(reason: unknown) {

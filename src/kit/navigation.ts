@@ -7,7 +7,7 @@ import {
   type Router,
 } from 'vue-router'
 import { loadCode } from './code'
-import { toast } from './feedback'
+import { dismissQuestion, toast } from './feedback'
 import { stepBack } from './history'
 import type { PageTable } from './page-table'
 import { placeOnTop, stack, tabPages, topPage, type Channel, type Page } from './stack'
@@ -71,6 +71,7 @@ const backIsHeld = () => [...(topPage.value?.backHandlers ?? [])].reverse().some
 function admitBrowserNavigation(to: RouteLocationNormalized, from: RouteLocationNormalized) {
   if (!table.styleOf(to.path)) return home()
   if (from === START_LOCATION) return table.mayOpen(to.path) || home()
+  if (dismissQuestion()) return false
   const goingBack = depth() < stack.value.length - 1
   return goingBack ? !backIsHeld() : table.mayOpen(to.path)
 }

@@ -1,5 +1,5 @@
 import { CONTRACTS } from '@server/service/contracts/seed'
-import { DETAIL, openContract } from './support/contract'
+import { DETAIL, openContract } from './support/deal/contract'
 import type { Phone } from './support/phone'
 import { expect, PEOPLE, test } from './support/road'
 import { chooseAction } from './support/steps'

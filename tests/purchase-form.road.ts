@@ -113,3 +113,15 @@ test('an order gets another contract and new goods, and keeps its address', asyn
     receiveAddressList: order.receiveAddressList,
   })
 })
+
+test('a line editor whose form a reload has lost does not pretend to save', async ({ phoneOf }) => {
+  const phone = await phoneOf(PEOPLE.trader, ADD)
+  await pick(phone, '添加产品', [/螺纹钢-HRB400E-Φ12/])
+  await phone.tap('编辑')
+  await phone.isAt('/pages/purchase/edit-product/edit-product')
+  await phone.page.reload()
+  await pick(phone, '请选择产地', ['澜江钢铁'])
+  await fillIn(phone, { 重量: '2', 采购单价: '3999.99' })
+  await phone.tap('保存')
+  await phone.isTold('原单据已关闭')
+})

@@ -53,6 +53,8 @@ export function useLineEditor<Line extends object, Event extends keyof AppEvents
   const { run: save } = useBusy(() => {
     const fault = firstFailure(options.checks(line))
     if (fault) return messageBar.error(fault)
+    // A reload keeps this page, but not the form that is to take the line.
+    if (!stack.value.at(-2)) return messageBar.error('原单据已关闭，请返回后重新编辑')
     appEvents.emit(options.event, options.result(line))
     return navigateBack()
   })

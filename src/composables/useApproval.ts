@@ -1,4 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
+import { firstFailure, type Check } from '@common/check'
 import {
   approvalRevoke,
   BUSINESS_RECORD as taskFrom,
@@ -16,7 +17,7 @@ import { offered, type Action } from '@/utils/actions'
 import { SUBMISSION_PAGE } from '@/utils/approvalRoutes'
 import { newestOnly } from '@/utils/async'
 import type { RecordSource } from './useRecord'
-import { firstFailure, useSave, type Check } from './useSave'
+import { useSave } from './useSave'
 
 interface Approvable {
   id: Id

@@ -1,11 +1,11 @@
 import { reactive } from 'vue'
+import { firstFailure, type Check } from '@common/check'
 import { messageBar } from '@/kit/feedback'
 import { navigateBack, navigateTo, type PageQuery } from '@/kit/navigation'
 import { onNavigationBarButtonTap, usePage, useQuery } from '@/kit/page'
 import { stack } from '@/kit/stack'
 import { appEvents, onAppEvent, type AppEvents } from '@/utils/events'
 import { useBusy } from './useBusy'
-import { firstFailure, type Check } from './useSave'
 
 interface Options<Line, Event extends keyof AppEvents> {
   /** The app-wide event by which the line goes back to its form. */

@@ -4,8 +4,6 @@ import { confirm, toast, toastSuccess } from '@/kit/feedback'
 import { useBusy } from './useBusy'
 import { usePageUploads } from './usePageUploads'
 
-export { firstFailure, type Check }
-
 type Question = Parameters<typeof confirm>[0]
 
 interface Options<Args extends unknown[], Reply> {

@@ -1,7 +1,8 @@
 import { computed, onScopeDispose, reactive, ref } from 'vue'
+import type { Check } from '@common/check'
 import type { ApiResult } from '@/api/request'
 import { toast } from '@/kit/feedback'
-import { useSave, type Check } from './useSave'
+import { useSave } from './useSave'
 
 const PAUSE_SECONDS = 60
 

@@ -1,6 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
+import { firstFailure, type Check } from '@common/check'
 import { messageBar } from '@/kit/feedback'
-import { firstFailure, type Check } from './useSave'
 import type { PagedList } from './usePagedList'
 
 export interface Ticks<Row> {

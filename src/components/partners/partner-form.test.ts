@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
+import { firstFailure } from '@common/check'
 import type { PartnerDraft } from '@/api/company'
-import { firstFailure } from '@/composables/useSave'
 import { draftOf, partnerChecks } from './partner-form'
 
 const account = {

@@ -1,7 +1,7 @@
 import type { FieldType } from 'vant'
+import type { Check } from '@common/check'
 import { delBankinfo, delContacts, type Company, type PartnerDraft } from '@/api/company'
 import type { ApiResult } from '@/api/request'
-import type { Check } from '@/composables/useSave'
 
 /** A list of the partner form: its bank accounts or its contacts. Every field is required. */
 export interface EntryKind<Entry> {

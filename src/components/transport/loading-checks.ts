@@ -1,6 +1,6 @@
+import type { Check } from '@common/check'
 import { LOADING_FAULTS, perLoadingField } from '@common/requirement'
 import type { LoadingSide } from '@/api/express/require'
-import type { Check } from '@/composables/useSave'
 
 /** `wording` is for a form that has its own names for some of the fields. */
 export function loadingChecks(form: LoadingSide, wording?: Partial<LoadingSide>): Check[] {

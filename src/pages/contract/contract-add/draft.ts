@@ -1,9 +1,9 @@
+import type { Check } from '@common/check'
 import { CONTRACT_TYPE, projectText, type Party } from '@common/contract'
 import { documentTotals, withFigures } from '@common/goods-line'
 import type { PartnerPick } from '@/api/company'
 import type { ContractDraft } from '@/api/contract'
 import type { GoodsItem } from '@/api/goodsitem'
-import type { Check } from '@/composables/useSave'
 import { money, weight } from '@/utils/format'
 
 export type SalesDraft = ContractDraft & { itemList: GoodsItem[] }

@@ -1,3 +1,4 @@
+import type { Check } from '@common/check'
 import { toNumber } from '@common/decimal'
 import { documentTotals, withFigures } from '@common/goods-line'
 import {
@@ -10,7 +11,6 @@ import {
   WITHOUT_PROJECTS,
 } from '@common/purchase-order'
 import type { PurchaseOrderForm, ReceiveAddress } from '@/api/purchaseorder'
-import type { Check } from '@/composables/useSave'
 
 const emptyAddress = (projectId: number | null): ReceiveAddress => ({
   projectId,

@@ -1,0 +1,78 @@
+import Big from 'big.js'
+import type { Check } from './check'
+import { roundMoney, roundWeight, sum, sumOf, toNumber, type Figure } from './decimal'
+
+/** What is typed on a line of a sales order, a bill or a statement: tonnes, and yuan a tonne. */
+export interface SalesTerms {
+  statementWeight?: Figure
+  /** The parts of the price. Each may be negative; sales orders have no interest. */
+  statementBasicprice?: Figure
+  statementTrimprice?: Figure
+  statementInterest?: Figure
+  statementFreight?: Figure
+}
+
+export interface SalesFigures {
+  statementPrice?: Figure
+  statementTotalPrice?: Figure
+}
+
+/** One goods of one truck, as it is sold, billed and settled. */
+export interface SalesLine extends SalesTerms, SalesFigures {
+  id: number
+  /** The record that owns the line, and its kind: 3 sales order, 9 bill, 5 statement. */
+  bissinessId?: number
+  bissinessType?: number
+  goodsCate: string
+  goodsMaterial: string
+  goodsSpec: string
+  goodsSteelmill: string
+  truckNum?: string | null
+  /** When the goods arrived. */
+  receiveTime?: string | null
+  /** `LINE_BILLED` on a sales order's line that a bill or a statement holds. */
+  statementStatus?: number | null
+  remark?: string | null
+}
+
+export const LINE_UNBILLED = 1
+export const LINE_BILLED = 2
+
+export const isBilled = (line: Pick<SalesLine, 'statementStatus'>) =>
+  Number(line.statementStatus) === LINE_BILLED
+
+export const PRICE_PARTS = [
+  'statementBasicprice',
+  'statementTrimprice',
+  'statementInterest',
+  'statementFreight',
+] as const
+
+/**
+ * A line's price and amount, an empty term counting 0. Every page and the service work them out
+ * here, with an exact product: in floating point 10.245 × 3801 comes out a cent too low.
+ */
+export function salesFigures(terms: SalesTerms, { roundPrice = false } = {}) {
+  const parts = sum(PRICE_PARTS.map((part) => terms[part]))
+  const price = roundPrice ? roundMoney(parts) : parts
+  const amount = new Big(toNumber(terms.statementWeight)).times(price).toNumber()
+  return { statementPrice: price, statementTotalPrice: roundMoney(amount) }
+}
+
+/** The line of a bill or a statement as it is shown and stored. */
+export const withSalesFigures = <Line extends SalesTerms>(line: Line) => ({
+  ...line,
+  ...salesFigures(line),
+})
+
+/** Sums of the rounded amounts, so that a document adds up as it is printed. */
+export const salesTotals = (lines: readonly (SalesTerms & SalesFigures)[]) => ({
+  totalWeight: roundWeight(sumOf(lines, (line) => line.statementWeight)),
+  totalPrice: sumOf(lines, (line) => line.statementTotalPrice),
+})
+
+/** What holds for a line of a bill or a statement, on its form and in the service. */
+export const salesLineChecks = (line: SalesTerms): Check[] => [
+  [line.statementWeight != null && toNumber(line.statementWeight) >= 0, '结算重量不能小于0'],
+  [salesFigures(line).statementPrice >= 0, '结算价不能小于0'],
+]

@@ -19,6 +19,13 @@ const appCode = {
   message: 'Only types cross over from the app; shared arithmetic lives in common/.',
 }
 
+/** `a.id === b` and the like, except against a literal. */
+const ID = '/^(id|userid|tenantid|.+Id)$/'
+const idComparison = {
+  selector: `BinaryExpression[operator=/^[!=]==$/]:not([right.type="Literal"]):not([right.name="undefined"]) > :matches(Identifier[name=${ID}], MemberExpression[property.name=${ID}], ChainExpression[expression.property.name=${ID}])`,
+  message: 'An id may arrive as a number or as text: use sameId or findById of common/loose.',
+}
+
 export default ts.config(
   { ignores: ['.cache', 'dist', 'data', 'test-results', 'src/components.d.ts'] },
   js.configs.recommended,
@@ -43,6 +50,14 @@ export default ts.config(
     regex: '^\\.\\./[\\w-]+$',
     message: "An area's index is for areas.ts alone; import the file that holds what you need.",
   }),
+  {
+    files: ['src/**', 'common/**'],
+    ignores: ['**/*.test.ts'],
+    rules: {
+      'no-restricted-syntax': ['error', idComparison],
+      'vue/no-restricted-syntax': ['error', idComparison],
+    },
+  },
   {
     files: ['src/**'],
     ignores: ['src/kit/**', '**/*.test.ts'],

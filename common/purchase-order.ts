@@ -1,6 +1,7 @@
 import type { Check } from './check'
 import { roundWeight, toNumber } from './decimal'
 import { lineFigures, type LineTerms } from './goods-line'
+import { findById } from './loose'
 
 export const ORDER_APPROVAL = 2
 
@@ -51,7 +52,7 @@ export const isServed = (address: OfProject, lines: readonly OfProject[]) =>
 export const projectNameOf = (
   { projectId }: OfProject,
   projects: readonly { id: number; projectName: string }[],
-) => projects.find(({ id }) => id === projectId)?.projectName
+) => findById(projects, projectId)?.projectName
 
 // The form and the service run the same checks.
 

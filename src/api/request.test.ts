@@ -67,6 +67,17 @@ describe('the reply', () => {
     expect(vi.mocked(toast).mock.calls).toEqual(toasts)
   })
 
+  test('has its code, total and states as numbers, and no null for a list', async () => {
+    const kept = { id: '7', code: '0012', fileUrlList: null, remark: null }
+    const row = { ...kept, status: '5', seller: { examineStatus: '0', bankList: null } }
+    answerWith({ code: '200', total: '1', rows: [row] })
+    expect(await request({ url: '/a' })).toEqual({
+      code: 200,
+      total: 1,
+      rows: [{ ...kept, status: 5, seller: { examineStatus: 0, bankList: [] } }],
+    })
+  })
+
   test('401 fails the call and removes the token', async () => {
     answerWith({ code: 401 })
     await expect(request({ url: '/a' })).rejects.toBe(SESSION_EXPIRED)

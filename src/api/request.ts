@@ -3,6 +3,7 @@ import { deployment } from '@/kit/deployment'
 import { toast } from '@/kit/feedback'
 import { getToken, removeToken } from '@/utils/auth'
 import { appEvents } from '@/utils/events'
+import { tidyReply } from './tidy-reply'
 
 /** The service's reply: `code` 200 is success, anything else comes with a `msg`. */
 export interface ApiResult<Data = unknown> {
@@ -87,6 +88,7 @@ export async function request<Reply = ApiResult>(options: RequestOptions): Promi
     },
     timeout,
   )
+  tidyReply(reply)
   if (reply.code === 401) expireSession()
   if (reply.code === 500 && reply.msg) toast(reply.msg, 'bottom')
   return reply as Reply
@@ -96,6 +98,20 @@ export async function request<Reply = ApiResult>(options: RequestOptions): Promi
 export function dataOf<Data>({ code, msg, data }: ApiResult<Data>): Data {
   if (code !== 200 || !data) throw (code !== 200 && msg) || '暂无数据'
   return data
+}
+
+/** Rows come in `rows`, in `data`, or bare; without a `total` they are all there is. */
+export type ListReply<Row> =
+  Row[] | { code?: number; msg?: string; rows?: Row[] | null; data?: Row[] | null; total?: number }
+
+/** The rows of a list reply, where null is none; fails with the text of a refusal. */
+export function rowsOf<Row>(reply: ListReply<Row>): Row[] {
+  if (Array.isArray(reply)) return reply
+  const rows = reply.rows ?? reply.data
+  // Some lists answer with another `code` than 200, or with none: rows that came are good.
+  const good = reply.code === 200 || rows?.length || (rows && !reply.code)
+  if (!good) throw reply.msg || '加载失败'
+  return rows ?? []
 }
 
 export type Id = number | string

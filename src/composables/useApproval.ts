@@ -1,5 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { firstFailure, type Check } from '@common/check'
+import { sameId } from '@common/loose'
 import {
   approvalRevoke,
   BUSINESS_RECORD as taskFrom,
@@ -24,7 +25,7 @@ interface Approvable {
   status?: number
   /** 0 while a modification approval runs. */
   examineStatus?: number | null
-  sysUserId?: number | null
+  sysUserId?: Id | null
 }
 
 interface Options<Data> {
@@ -68,7 +69,7 @@ export function useApproval<Data extends Approvable>(
   const refresh = ref(false)
 
   const id = computed(() => options.id ?? source.record?.id ?? '')
-  const isHandler = computed(() => !!user.userid && user.userid === source.record?.sysUserId)
+  const isHandler = computed(() => sameId(user.userid, source.record?.sysUserId))
   const isModification = computed(() => source.record?.examineStatus === 0)
   const isAt = (states: number[] = []) => states.some((state) => state === source.record?.status)
   const task = () => ({ examineType: type, bissinessId: id.value, taskFrom })

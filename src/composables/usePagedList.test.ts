@@ -65,3 +65,14 @@ test('a failed reload keeps the rows and says why', async () => {
   await answer({ code: 403, msg: '请先选择企业' })
   expect([ids(), list.state, list.failure]).toEqual([[1], 'failed', '请先选择企业'])
 })
+
+test.each<[Reply, string, number[]]>([
+  [{ code: 200, rows: null, total: 0 }, 'noMore', []],
+  [{ code: 0, rows: [], total: 0 }, 'noMore', []],
+  [{ code: 201, rows: [{ id: 1 }], total: 1 }, 'noMore', [1]],
+  [{ code: 500, rows: [], total: 0 }, 'failed', []],
+])('the reply %j leaves it at %s', async (reply, state, rows) => {
+  const { list, ids, answer } = listOnHold()
+  await answer(reply)
+  expect([list.state, ids()]).toEqual([state, rows])
+})

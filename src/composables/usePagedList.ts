@@ -1,11 +1,7 @@
 import { shallowReactive } from 'vue'
-import type { ListQuery } from '@/api/request'
+import { rowsOf, type ListQuery, type ListReply } from '@/api/request'
 import { onShowAgain } from '@/kit/page'
 import { failureText, newestOnly } from '@/utils/async'
-
-/** Rows come in `rows`, in `data`, or bare; without a `total` they are all there is. */
-type ListReply<Row> =
-  Row[] | { code: number; msg?: string; rows?: Row[]; data?: Row[]; total?: number }
 
 export type ListSource<Row> = (query: ListQuery) => Promise<ListReply<Row>>
 
@@ -38,17 +34,10 @@ const USUAL_QUERY = { pageSize: 10, orderByColumn: 'createTime', isAsc: 'desc' }
 
 export const keyOf = (row: unknown) => (row as { id?: number | string }).id
 
-function unpack<Row>(reply: ListReply<Row>) {
-  if (Array.isArray(reply)) return { rows: reply }
-  const rows = reply.rows ?? reply.data
-  if (reply.code !== 200 || !rows) throw reply.msg || '加载失败'
-  return { rows, total: reply.total }
-}
-
 /** A record added meanwhile pushes rows that we hold onto the next page. */
 function append<Row>(held: Row[], rows: Row[]) {
-  const keys = new Set(held.map(keyOf))
-  return [...held, ...rows.filter((row) => keyOf(row) == null || !keys.has(keyOf(row)))]
+  const keys = new Set(held.map(keyOf).map(String))
+  return [...held, ...rows.filter((row) => keyOf(row) == null || !keys.has(String(keyOf(row))))]
 }
 
 /** The rows of a list call, page by page; `PagedList` shows them. */
@@ -62,10 +51,10 @@ export function usePagedList<Row>(source: ListSource<Row>, { query, manual }: Op
       const asked = { ...USUAL_QUERY, ...query, ...list.filters, pageNum: nextPage }
       const reply = await ask(asked)
       if (!reply) return
-      const { rows, total } = unpack(reply)
+      const rows = rowsOf(reply)
       if (nextPage === 1) list.reloads++
       list.rows = nextPage === 1 ? [...rows] : append(list.rows, rows)
-      list.total = total ?? list.rows.length
+      list.total = ('total' in reply ? reply.total : null) ?? list.rows.length
       list.state = rows.length && list.rows.length < list.total ? 'more' : 'noMore'
       nextPage++
     } catch (reason) {

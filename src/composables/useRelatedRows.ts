@@ -1,22 +1,41 @@
-import { shallowRef, watch, type Ref } from 'vue'
-import { newestOnly } from '@/utils/async'
+import { shallowReactive, watch } from 'vue'
+import { rowsOf, type ListReply } from '@/api/request'
+import { failureText, newestOnly } from '@/utils/async'
 
-/**
- * Rows that hang on a record, read again each time that the record is. A read that fails leaves
- * them as they were: the record's own read reports the trouble.
- */
+export interface RelatedRows<Row> {
+  /** Those of the last good read. They mean "none" only once `state` is "read". */
+  rows: Row[]
+  state: 'loading' | 'read' | 'failed'
+  failure: string
+  reload(): Promise<void>
+}
+
+/** Rows that hang on a record, read again each time that the record is; `RelatedRows` shows them. */
 export function useRelatedRows<Data, Row>(
   record: () => Data,
-  read: (record: Data) => Promise<{ rows?: Row[]; data?: Row[] }>,
-): Readonly<Ref<Row[]>> {
-  const rows = shallowRef<Row[]>([])
+  read: (record: Data) => Promise<ListReply<Row>>,
+) {
   const ask = newestOnly(read)
 
-  async function load(current: Data) {
-    const reply = await ask(current).catch(() => undefined)
-    rows.value = reply?.rows ?? reply?.data ?? rows.value
+  async function reload() {
+    related.state = 'loading'
+    try {
+      const reply = await ask(record())
+      if (!reply) return
+      related.rows = rowsOf(reply)
+      related.state = 'read'
+    } catch (reason) {
+      related.failure = failureText(reason)
+      related.state = 'failed'
+    }
   }
 
-  watch(record, load, { immediate: true })
-  return rows
+  const related: RelatedRows<Row> = shallowReactive({
+    rows: [],
+    state: 'loading',
+    failure: '',
+    reload,
+  })
+  watch(record, reload, { immediate: true })
+  return related
 }

@@ -3,21 +3,28 @@ import prettier from 'eslint-config-prettier'
 import vue from 'eslint-plugin-vue'
 import ts from 'typescript-eslint'
 
-/** Imports run one way: pages → components, composables → api, store, utils → kit. */
+/** Imports run one way: pages → features → components, composables → api, store, utils → kit. */
 const forbid = (files, ...patterns) => ({
   files,
   ignores: ['**/*.test.ts'],
   rules: { '@typescript-eslint/no-restricted-imports': ['error', { patterns }] },
+})
+const forbidInTests = (folders, ...patterns) => ({
+  ...forbid(
+    folders.map((folder) => `${folder}/*.test.ts`),
+    ...patterns,
+  ),
+  ignores: [],
 })
 const layers = (...names) => ({
   group: [...names.map((name) => `@/${name}/*`), '@server/*'],
   message: 'Imports run one way; see ARCHITECTURE.md.',
 })
 const appCode = {
-  group: ['@/*'],
-  allowTypeImports: true,
-  message: 'Only types cross over from the app; shared arithmetic lives in common/.',
+  regex: '^@/|/src/',
+  message: 'What app and server share lives in common/.',
 }
+const serverCode = { regex: '^@server/|/server/', message: 'common/ imports nothing of ours.' }
 
 /** `a.id === b` and the like, except against a literal. */
 const ID = '/^(id|userid|tenantid|.+Id)$/'
@@ -42,10 +49,16 @@ export default ts.config(
       'vue/require-default-prop': 'off',
     },
   },
-  forbid(['src/kit/**'], layers('api', 'store', 'utils', 'composables', 'components', 'pages')),
-  forbid(['src/{api,store,utils}/**'], layers('composables', 'components', 'pages')),
-  forbid(['src/{components,composables}/**'], layers('pages')),
-  forbid(['server/**', 'common/**'], appCode),
+  forbid(
+    ['src/kit/**'],
+    layers('api', 'store', 'utils', 'composables', 'components', 'features', 'pages'),
+  ),
+  forbid(['src/{api,store,utils}/**'], layers('composables', 'components', 'features', 'pages')),
+  forbid(['src/{components,composables}/**'], layers('features', 'pages')),
+  forbid(['src/features/**'], layers('pages')),
+  forbid(['common/**'], appCode, serverCode),
+  forbid(['server/**'], appCode),
+  forbidInTests(['server/**', 'common/**'], appCode),
   forbid(['server/service/*/**'], appCode, {
     regex: '^\\.\\./[\\w-]+$',
     message: "An area's index is for areas.ts alone; import the file that holds what you need.",

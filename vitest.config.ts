@@ -16,7 +16,7 @@ export default mergeConfig(
             server: { deps: { inline: ['vant'] } },
           },
         },
-        { extends: true, test: { name: 'server', include: ['server/**/*.test.ts'] } },
+        { extends: true, test: { name: 'server', include: ['{server,tests}/**/*.test.ts'] } },
       ],
     },
   }),

@@ -1,3 +1,9 @@
+/** A province, a city or a district. */
+export interface Region {
+  code: string
+  name: string
+}
+
 type Name = string | null | undefined
 
 /** An address as one text. A municipality is its own city, and is named once. */

@@ -1,8 +1,104 @@
-import type { BankAccount, Company } from '@/api/company'
+import type { BankAccount, Company } from './company'
 import { sumOf, type Figure } from './decimal'
+import type { GoodsItem } from './goods-line'
+import type { ProjectChoice } from './project-config'
 
-export const CONTRACT_APPROVAL = 1
-export const AGREEMENT_APPROVAL = 23
+/** What is typed on a contract and on a supplementary agreement alike. */
+export interface ContractTerms {
+  contractCode: string
+  contractName: string
+  contractLocation: string
+  /** The day of signing. */
+  contractTime: string
+  contractContent: string
+  project: string
+  filesListContent: string
+}
+
+/** What the service keeps on both. */
+export interface ContractState {
+  id: number
+  /** Of the dictionary "contract_status". */
+  status: number
+  /** 0 while a modification approval runs. */
+  examineStatus?: number | null
+  sysUserId: number
+  sysUserName: string
+  createTime: string
+  totalWeight: number
+  totalPrice: number
+}
+
+export type ContractParties = PartyFields<'seller'> & PartyFields<'buyer'>
+
+export interface ContractFields extends ContractTerms, ContractParties, ProjectChoice {
+  /** 1 purchase, 2 sales: as the firm that made the contract sees it. */
+  contractType: number
+  /** 1: collected in advance, by the payment-term periods. */
+  presellStatus: number
+  /** 1: settled period by period. */
+  periodSettlementFlag: number
+}
+
+/** A share of the contract's money, due after a number of days. The shares total 100 percent. */
+export interface Period {
+  contractNumber: number | null
+  contractDays: Figure
+  contractProportion: Figure
+}
+
+export interface Signing {
+  letsignType?: number | null
+  letsignStatus?: number | null
+  /** Names the document at the e-sign service. */
+  letsignCode?: string | null
+  /** Shown in place of the attachments. */
+  letsignFile: string | null
+}
+
+export interface ContractRow extends ContractFields, ContractState, Signing {
+  /** 1 where another firm has pushed the contract to this one. */
+  source: number
+  steelContractPricing: Period[] | null
+}
+
+/** A party, as the detail pages show it. */
+export interface ContractCompany {
+  entName?: string
+  qualificationNum?: string
+  entProvince?: string
+  entCity?: string
+  entDistrict?: string
+  entAddress?: string
+  entBankName?: string
+  entBankDeposit?: string
+  entBankNum?: string
+  entTel?: string
+}
+
+export interface Contract extends ContractRow {
+  seller?: ContractCompany
+  buyer?: ContractCompany
+  itemList: GoodsItem[]
+  /** 1 where the contract has agreements. */
+  parentId: number
+  steelContractList: (ContractTerms & ContractState)[]
+}
+
+export interface Agreement extends ContractTerms, ContractState, ContractParties {
+  /** Both name the contract that it supplements. */
+  contractId: number
+  parentId: number
+  itemList: GoodsItem[]
+}
+
+/** A contract as its form holds it. */
+export type ContractDraft = Partial<ContractFields> & {
+  id?: number
+  itemList: GoodsItem[] | null
+  /** Always empty: the attachments travel in `filesListContent`. */
+  filePickerList?: []
+}
 
 export const CONTRACT_TYPE = { purchase: 1, sales: 2 } as const
 
@@ -18,8 +114,8 @@ export const CONTRACT = {
   reopened: 10,
 } as const
 
-export const EDITABLE: number[] = [CONTRACT.draft, CONTRACT.rejected, CONTRACT.reopened]
-export const DELETABLE: number[] = [CONTRACT.draft, CONTRACT.rejected]
+export const CONTRACT_EDITABLE: number[] = [CONTRACT.draft, CONTRACT.rejected, CONTRACT.reopened]
+export const CONTRACT_DELETABLE: number[] = [CONTRACT.draft, CONTRACT.rejected]
 
 /** The refusal by which the creation form knows that a contract's number is taken. */
 export const DUPLICATE_NUMBER = '该合同号已存在！'

@@ -1,2 +1,8 @@
+/** A service that reads more off an invoice adds further fields, which travel along. */
+export interface RecognisedInvoice {
+  totalAmount: number | string | null
+  invoiceNumber: string | null
+}
+
 /** A record keeps a set of attachments as one text: their addresses, joined by ",". */
 export const splitFiles = (joined?: string | null) => (joined ?? '').split(',').filter(Boolean)

@@ -1,13 +1,100 @@
-import type { ProjectFields } from '@/api/project'
-import type { PlanDraft } from '@/api/purchaseplan'
 import type { Check } from './check'
-import { roundWeight } from './decimal'
+import { roundWeight, type Figure } from './decimal'
+import type { ProjectFields } from './delivery-project'
+import type { GoodsNames } from './goods-line'
+
+/** A plan line as its form holds it. */
+export interface PlanLineDraft extends GoodsNames {
+  id: number | null
+  goodsSkuId: number | null
+  goodsSteelmill: string
+  preWeight: Figure
+  /** The sales contract's price, or that of the stock. */
+  unitPrice?: Figure
+  /** 1 where the line is supplied from stock. */
+  warehouse?: number
+  /** The delivery project. */
+  projectId?: number | null
+  projectName?: string | null
+  remark: string | null
+}
+
+type Receiver = Pick<
+  ProjectFields,
+  'projectName' | 'projectCompany' | 'receivePerson' | 'receivePersonTel' | 'receiveAddress'
+>
+
+/** A stored plan line, with the receiver of its delivery project. */
+export interface PlanLine extends Omit<PlanLineDraft, 'projectName'>, Receiver {
+  id: number
+  preWeight: number
+  unitPrice: number | null
+  warehouse: number
+  projectId: number
+}
+
+export interface PlanDraft {
+  id?: number
+  name: string
+  salesContractId: number | null
+  /** Copies of the contract's name and customer. */
+  contractName?: string
+  buyerFullName?: string
+  /** The project's name: the contract's own, or one of those configured on it. */
+  project: string
+  filesListContent: string
+  itemList: PlanLineDraft[]
+}
+
+/** A plan in the list. */
+export interface PlanRow extends Omit<PlanDraft, 'itemList'> {
+  id: number
+  /** Of the dictionary `purchase_plan_status`, which price checks share. */
+  status: number
+  salesContractId: number
+  totalWeight: number
+  sysUserId: number
+  sysUserName: string
+  createBy: string
+  createTime: string
+}
+
+/** A price check, as its plan lists it. */
+export interface PurchasePricing {
+  id: number
+  planId: number
+  status: number
+  /** 1 for a supplier's quote; while `isUpdate` is 1 too, it has to be completed. */
+  isOffer: number
+  isUpdate: number
+  supplierNum: number
+  /** Tonnes that were ordered, and that were taken into use. */
+  purchaseWeight: number
+  okWeight: number
+  createBy: string
+  createTime: string
+}
+
+export interface PurchasePlan extends PlanRow {
+  filesList: string[]
+  itemList: PlanLine[]
+  purchasePricingList: PurchasePricing[]
+}
+
+/** A plan on its way to a supplier, for a quote; the contact may be left out. */
+export interface PlanPush {
+  planId: number
+  supplierId: number | null
+  supplierName: string | null
+  userId: number | null
+  realName: string | null
+}
 
 /** The states of a price check, and of a plan. */
-export const PLAN_STATUS = { draft: 0, withdrawn: 1, running: 2, approved: 3, rejected: 4 }
+export const PLAN = { draft: 0, withdrawn: 1, running: 2, approved: 3, rejected: 4 }
 
 /** The states in which either can be changed and deleted. */
-export const EDITABLE = [PLAN_STATUS.draft, PLAN_STATUS.withdrawn, PLAN_STATUS.rejected]
+export const PLAN_EDITABLE = [PLAN.draft, PLAN.withdrawn, PLAN.rejected]
 
 export const planChecks = (plan: PlanDraft): Check[] => [
   [plan.name.trim(), '请输入采购计划名称'],

@@ -1,16 +1,45 @@
-import type { Period } from '@/api/contract'
-import type { BlockDraft, PricingLine } from '@/api/pricing'
-import type { PlanLine, PurchasePlan, PurchasePricing } from '@/api/purchaseplan'
 import type { Check } from './check'
-import { sharesAreWhole } from './contract'
+import { sharesAreWhole, type Period } from './contract'
 import { addDate, today } from './days'
 import { roundWeight, toNumber, type Figure } from './decimal'
-import { MAX_RATE } from './priced-line'
+import type { PlanLine, PurchasePlan, PurchasePricing } from './plan'
+import { MAX_RATE, type PricingLine } from './priced-line'
 
-export const PRICE_CHECK_APPROVAL = 16
+/** One supplier's part of a price check, as the form holds it. */
+export interface BlockDraft {
+  id?: number
+  planId: number
+  pricingId?: number
+  supplierId: number | null
+  memberFullname?: string
+  itemList: PricingLine[]
+  remark: string
+  /** Added to a stored price check. */
+  newsAdd?: boolean
+  /** 1 asks the service to delete a stored block. */
+  removed?: number
+}
+
+export interface SupplierBlock extends BlockDraft {
+  id: number
+  pricingId: number
+  supplierId: number
+  memberFullname: string
+  itemList: (PricingLine & { id: number })[]
+  sysUserName: string
+  createTime: string
+  /** One of `SUPPLIER_BLOCK`. */
+  status: number
+  /** 1 where lines may be taken into and out of use. */
+  pricingStatus: number
+  /** 1 where all that could be taken into use is. */
+  pricingTotalStatus: number
+  /** 1 where the lines in use may be bought. */
+  purchaseStatus: number
+}
 
 /** A block's `status`: lines of it can still be taken into use; those that could be are; none can. */
-export const BLOCK_STATUS = { open: 0, inUse: 1, lost: 4 }
+export const SUPPLIER_BLOCK = { open: 0, inUse: 1, lost: 4 }
 
 /** Names a price check on its detail page and in its approval. */
 export const pricingKey = ({ planId, id }: { planId: number | string; id: number | string }) =>

@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { PricingLine } from '@/api/pricing'
 import { firstFailure } from './check'
 import { pricedLineChecks } from './price-check'
 import {
@@ -12,6 +11,7 @@ import {
   deleteRow,
   periodAdd,
   recompute,
+  type PricingLine,
 } from './priced-line'
 
 beforeEach(() => void vi.setSystemTime(new Date(2024, 1, 20, 23, 30)))

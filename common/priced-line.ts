@@ -1,6 +1,55 @@
-import type { CollectionPeriod, PricingLine } from '@/api/pricing'
+import type { Period } from './contract'
 import { addDate, filterTime, getDistanceDays, today } from './days'
-import { myFixed, sumOf, toNumber } from './decimal'
+import { myFixed, sumOf, toNumber, type Figure } from './decimal'
+import type { GoodsNames } from './goods-line'
+
+/** A payment term of the sales contract, with what it collects of one line and what that costs. */
+export interface CollectionPeriod extends Omit<Period, 'contractNumber'> {
+  contractNumber: Figure
+  collectionTime: string
+  collectionMoney: Figure
+  collectionCost: Figure
+}
+
+/** One plan line at one supplier's prices. */
+export interface PricingLine extends GoodsNames {
+  /** Absent until the line is stored. */
+  id?: number
+  planItemId: number
+  projectId: number
+  projectName: string
+  goodsSteelmill: string
+  /** 1 where the line is supplied from stock. */
+  warehouse: number
+  weight: Figure
+  /** Yuan a tonne: the plan's price, the supplier's, the freight, the market's and its adjustment. */
+  unitPrice: Figure
+  selfLiftPrice: Figure
+  freightPrice: Figure
+  netPrice: Figure
+  floatPrice: Figure
+  /** The interest on money that is yet to be collected, in percent a year. */
+  rate: Figure
+  /** Yuan for the whole weight. The profits are absent until the line is first computed. */
+  purchasePrice: Figure
+  statementPrice: Figure
+  profitPrice?: Figure
+  costPrice: Figure
+  netProfitPrice?: Figure
+  /** The net profit of a tonne. */
+  averageNetProfit: Figure
+  purchaseTime: string
+  /** Who priced the line. */
+  sysUserName: string
+  remark: string
+  steelContractPricing: CollectionPeriod[]
+  /** 1 while the line is in use. */
+  status?: number
+  /** 1 once its plan line is decided, be it for this supplier or for another. */
+  gray?: number
+  /** On a page: unfolded. */
+  showDetail?: boolean
+}
 
 // What a purchase costs, what its sale settles for, and what is left once the money that the
 // customer pays late has been financed. The operations change the line that they are given. Those

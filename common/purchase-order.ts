@@ -1,15 +1,136 @@
 import type { Check } from './check'
-import { roundWeight, toNumber } from './decimal'
-import { lineFigures, type LineTerms } from './goods-line'
+import type { BankAccount, Contact, Partner } from './company'
+import { roundWeight, toNumber, type Figure } from './decimal'
+import { lineFigures, type GoodsItem, type LineTerms } from './goods-line'
 import { findById } from './loose'
 
-export const ORDER_APPROVAL = 2
+/** A delivery project of the purchase plan that an order came from. */
+export interface PlanProject {
+  id: number
+  projectName: string
+}
+
+/** Where the goods of one project go. An order without projects has a single one. */
+export interface ReceiveAddress {
+  projectId?: number | null
+  receiveCompany: string
+  receiveName: string
+  receiveTel: string
+  receiveProvince: string
+  receiveCity: string
+  receiveDistrict: string
+  receiveAddress: string
+  /** 1 while no line of a form serves the project. */
+  removed?: number
+}
+
+/** Those whom an order pays: for the goods, the freight and the sundry charges. */
+export type Payee = 'seller' | 'carrier' | 'sundery'
+
+/** A payee with its chosen account and contact: `carrierId`, `carrierBankNum` and so on. */
+export type PayeeFields<Prefix extends Payee = Payee> = {
+  [Field in 'Id' | 'BankId' | 'ContactId' as `${Prefix}${Field}`]?: number | null
+} & {
+  [Field in PayeeText as `${Prefix}${Field}`]?: string
+}
+
+type PayeeText = 'Name' | `Bank${'Name' | 'Deposit' | 'Num'}` | `Contact${'Name' | 'Tel'}`
+
+/** What the order forms hold and send. */
+export interface PurchaseOrderForm extends PayeeFields {
+  id?: number
+  /** The prepared order that the form started from. */
+  uuid?: string
+  /** 1: the lines are not tied to plan projects. */
+  orderFrom?: number
+  /** The supplier's name once more, and its tax number, telephone, address and contact person. */
+  entName?: string
+  sellerCode?: string
+  sellerTel?: string
+  province?: string
+  city?: string
+  district?: string
+  sellerAddress?: string
+  sellerSpareName?: string
+  salesUserId?: number | null
+  salesUserName?: string
+  /** The sales contract that the goods are bought for, and one of its project names. */
+  contractId?: number | null
+  salesContractId?: number | null
+  contractCode?: string
+  project?: string
+  /** The firm's contract wording as it was when the order was made. */
+  contentContent?: string | null
+  /** The own company and its contact person. */
+  receiveCompanyId?: number
+  receiveCompany?: string
+  receiveName?: string
+  receiveTel?: string
+  /** 1 prepaid, 2 settled after delivery. */
+  paymentStatus?: number | null
+  paymentPrice?: Figure
+  itemList: GoodsItem[]
+  receiveAddressList: ReceiveAddress[]
+  steelPurchasePlanProject: PlanProject[]
+}
+
+export interface PurchaseOrderRow {
+  id: number
+  /** Dictionary "purchase_order_status". */
+  status: number
+  /** 1: another firm's order, pushed to ours. */
+  source: number
+  sellerFullName: string
+  /** The goods as ordered, without freight and sundry charges. */
+  totalWeight: number
+  totalPrice: number
+  /** The goods as delivered; 0 until then. */
+  actualWeight: number
+  actualTotalPrice: number
+  sysUserId: number
+  sysUserName: string
+  createTime: string
+}
+
+/** A unit that a delivery note may name as its sender. */
+export interface DeliveryUnit {
+  name: string
+  contacts: string
+  tel: string
+}
+
+export interface PurchaseOrder extends PurchaseOrderRow, Omit<PurchaseOrderForm, 'id'> {
+  orderFrom: number
+  /** 0 while a modification approval runs. */
+  examineStatus?: number | null
+  /** 0 not pushed to the supplier, 1 and 2 pushed, 3 confirmed by both. */
+  pushStatus: number
+  /** 2: an offset, or a return and replenishment, can be made from the waybills. */
+  offsetStatus: number
+  retrieveStatus: number
+  /** Dictionary "purchase_invoice_status". */
+  invoiceStatus: number
+  /** The files of the uploaded contract, and whether it is an electronic one. */
+  agreementContent?: string
+  isSign: number
+  purchaseContractId?: number | null
+  supplier?: Partner
+  supplierContacts?: Contact
+  sysTenantBank?: BankAccount
+  carrier?: Partner
+  sundery?: Partner
+  carrierPrice: number
+  carrierActualPrice: number
+  sunderyPrice: number
+  sunderyActualPrice: number
+  deliveryList: DeliveryUnit[]
+}
 
 /** `orderFrom` of an order whose lines are not tied to plan projects. */
 export const WITHOUT_PROJECTS = 1
 
 /** The states of a purchase order. */
-export const ORDER_STATUS = {
+export const PURCHASE_ORDER = {
   draft: 1,
   inApproval: 2,
   inModificationApproval: 3,
@@ -24,14 +145,19 @@ export const ORDER_STATUS = {
   reopened: 13,
 } as const
 
-const { draft, rejected, reopened, awaitsContract, awaitsPrepayment } = ORDER_STATUS
-const { awaitsDelivery, awaitsSale, partlySold, sold } = ORDER_STATUS
+const { draft, rejected, reopened, awaitsContract, awaitsPrepayment } = PURCHASE_ORDER
+const { awaitsDelivery, awaitsSale, partlySold, sold } = PURCHASE_ORDER
 
-export const EDITABLE: number[] = [draft, rejected, reopened]
+export const PURCHASE_ORDER_EDITABLE: number[] = [draft, rejected, reopened]
 /** Approved, and may be reopened by a modification approval. */
-export const MODIFIABLE: number[] = [awaitsContract, awaitsDelivery, awaitsSale]
-export const SALEABLE: number[] = [awaitsSale, partlySold]
-export const UNDER_CONTRACT: number[] = [awaitsPrepayment, awaitsDelivery, ...SALEABLE, sold]
+export const PURCHASE_ORDER_MODIFIABLE: number[] = [awaitsContract, awaitsDelivery, awaitsSale]
+export const PURCHASE_ORDER_SALEABLE: number[] = [awaitsSale, partlySold]
+export const PURCHASE_ORDER_UNDER_CONTRACT: number[] = [
+  awaitsPrepayment,
+  awaitsDelivery,
+  ...PURCHASE_ORDER_SALEABLE,
+  sold,
+]
 
 /** `offsetStatus` and `retrieveStatus` of an order whose waybills can be settled. */
 export const READY_TO_SETTLE = 2

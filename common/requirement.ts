@@ -1,7 +1,108 @@
-import type { LoadingSide, UnloadingSide } from '@/api/express/require'
-import type { GoodsItem } from '@/api/goodsitem'
 import { fullAddress } from './address'
-import { sum } from './decimal'
+import { sum, type Figure } from './decimal'
+import type { GoodsItem, GoodsNames } from './goods-line'
+import type { Id } from './protocol'
+import type { DeliveryUnit, ReceiveAddress } from './purchase-order'
+
+/** Who sends the goods, and where and when they are loaded. */
+export interface LoadingSide {
+  pushCompany: string
+  pushName: string
+  pushTel: string
+  /** The last day for carriers' quotations. */
+  publishEndTime: string
+  publishDeliverProvince: string
+  publishDeliverCity: string
+  publishDeliverDistrict: string
+  publishDeliverAddress: string
+  publishDeliverTime: string
+  shipperName: string
+  shipperTel: string
+}
+
+export interface UnloadingSide {
+  publishReceiveCompany: string
+  publishReceiveProvince: string
+  publishReceiveCity: string
+  publishReceiveDistrict: string
+  publishReceiveAddress: string
+  consigneeName: string
+  consigneeTel: string
+}
+
+export interface RequireItem extends GoodsNames {
+  /** The id of the purchase order's line that this one carries. */
+  externalCode: number
+  goodsSkuId: number | null
+  goodsSteelmill: string
+  /** Tonnes. */
+  publishWeight: Figure
+  remark: string | null
+}
+
+/** What can be corrected after publishing. */
+export interface RequirementForm extends LoadingSide, UnloadingSide {
+  itemList: RequireItem[]
+  remark: string
+}
+
+export interface RequirementFields extends RequirementForm {
+  status: number
+  purchaseOrderId: number
+  projectId: number | null
+  projectName: string
+  deliverFullAddress: string
+  receiveFullAddress: string
+  /** The sum of the lines' weights. */
+  actualWeight: number
+}
+
+/** The request to carry goods of one purchase order from one place to another. */
+export interface Requirement extends RequirementFields {
+  id: number
+  sysUserName: string
+  createTime: string
+}
+
+export interface RequirementDetail extends Requirement {
+  createBy: string
+  deliveryList: DeliveryUnit[]
+}
+
+/** The publication of a purchase order's delivery: a `LoadingSide` under the order's names. */
+export interface Delivery {
+  /** The order's id. */
+  externalCode: Id
+  pushCompany: string
+  pushName: string
+  pushMobile: string
+  publishEndTime: string
+  deliverProvince: string
+  deliverCity: string
+  deliverDistrict: string
+  deliverAddress: string
+  deliverTime: string
+  deliverName: string
+  deliverMobile: string
+  /** The order's lines that are to go, with the weight to carry as `preWeight`. */
+  steelItemList: GoodsItem[]
+  receiveAddressList: ReceiveAddress[]
+  remark: string
+}
+
+/** A carrier, one of its trucks and a driver of that truck. */
+export interface Dispatch {
+  carrierTenantId: number
+  entId: number
+  transportCompany: string
+  entName: string
+  transportContact: string
+  transportContactTel: string
+  truckNum: string
+  driverId: number
+  driverName: string
+  phonenumber: string
+}
 
 /** The states of a transport requirement. */
 export const REQUIREMENT = { published: 1, dispatched: 2, finished: 8 } as const

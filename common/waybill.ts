@@ -1,3 +1,119 @@
+import type { Figure } from './decimal'
+import type { Id } from './protocol'
+import type { RequireItem, Requirement } from './requirement'
+
+type Goods = Omit<RequireItem, 'publishWeight' | 'remark'>
+
+/** A goods line on one truck. Weights are in tonnes, and null until they are reported. */
+export interface WaybillAccitem extends Goods {
+  id: number
+  /** What the requirement asks of all its trucks together. */
+  preWeight: number
+  actualWeight: Figure
+  dischargeWeight: Figure
+}
+
+export interface WaybillFields {
+  status: number
+  requireId: number
+  purchaseOrderId: number
+  tenantId: number
+  carrierTenantId: number
+  transportCompany: string
+  truckNum: string
+  driverId: number
+  driver: string
+  phonenumber: string
+  deliverAddress: string
+  receiveAddress: string
+  itemList: WaybillAccitem[]
+  /** The sum of the loaded weights. */
+  actualWeight: number
+  /** The sum of the unloaded weights. */
+  dischargeWeight: number
+  deliveryTime?: string | null
+  deliverImages?: string
+  dischargeTime?: string | null
+  dischargeImages?: string
+  remark: string
+  /** 0 until the waybill is rated. */
+  evaluate: number
+}
+
+/** One truck's carriage of a transport requirement. */
+export interface Waybill extends WaybillFields {
+  id: number
+  sysUserName: string
+  createTime: string
+  updateTime: string
+}
+
+/** One thing that was done to a waybill. */
+export interface WaybillTrack {
+  operation: number
+  operatorName: string
+  /** The driver that a new waybill was given to. */
+  handleUserName?: string
+  fileUrlList?: string[]
+  remark?: string
+  createTime: string
+}
+
+export interface LoadableItem extends RequireItem {
+  expressOrderId: number
+}
+
+export interface WaybillDetail {
+  model: Waybill
+  require?: Requirement
+  orderInfo?: Pick<Requirement, 'pushCompany' | 'pushName' | 'pushTel' | 'publishReceiveCompany'>
+  /** From a service that plans routes; the distance is in metres. */
+  orderPlan?: { totalDistance: number }
+  itemList?: WaybillAccitem[]
+  requireItem?: LoadableItem[]
+  /** Newest first. */
+  trackList?: WaybillTrack[]
+}
+
+export interface Loading {
+  id: Id
+  isPass: 1
+  deliverImages: string
+  deliveryTime: string
+  itemList: (Omit<RequireItem, 'remark'> & {
+    /** The line's `expressOrderId`. */
+    waybillId: number
+    /** The waybill's id. */
+    acceptId: Id
+    driverId: number
+    truckNum: string
+    actualWeight: Figure
+  })[]
+}
+
+export interface Unloading {
+  id: Id
+  isPass: 1
+  dischargeImages: string
+  dischargeTime: string
+  itemList: Pick<WaybillAccitem, 'id' | 'dischargeWeight'>[]
+}
+
+export interface Rejection {
+  id: Id
+  remark: string | null
+}
+
+export interface Evaluation {
+  waybillId: Id
+  tenantId: Id
+  /** 1 to 5; 0 where the stars were left untouched. */
+  starStatus: number
+  content: string
+  image: string[]
+  type: 1
+}
+
 /** The states of a waybill. */
 export const WAYBILL = {
   awaitsLoading: 1,
@@ -45,10 +161,13 @@ export function waybillState(status: number) {
 }
 
 /** The driver has reported the loading, and it has not passed yet. */
-export const LOADING_UNDER_REVIEW: number[] = [WAYBILL.loadingReported, WAYBILL.loadingRejected]
+export const WAYBILL_LOADING_UNDER_REVIEW: number[] = [
+  WAYBILL.loadingReported,
+  WAYBILL.loadingRejected,
+]
 
 /** The goods are on the truck, and nobody has reported their unloading. */
-export const ON_THE_TRUCK: number[] = [
+export const WAYBILL_ON_THE_TRUCK: number[] = [
   WAYBILL.loaded,
   WAYBILL.loadingRejected,
   WAYBILL.departed,

@@ -1,5 +1,5 @@
-import type { AppUser } from '@/api/login'
-import type { ApiResult } from '@/api/request'
+import type { ApiResult } from '@common/protocol'
+import type { AppUser } from '@common/user'
 import type { Dispatch } from '../service/core/dispatch'
 
 /** The app's end of a message link. */

@@ -1,12 +1,12 @@
 import { once } from 'node:events'
-import http, { type IncomingMessage } from 'node:http'
 import https from 'node:https'
 import { text } from 'node:stream/consumers'
 import { WebSocket } from 'ws'
-import type { CallRecord } from '@/kit/cloud'
+import type { CallRecord } from '@common/protocol'
 import type { Settings } from '../settings'
 import type { Backend, Listener } from './backend'
 import { SOCKET_PATH } from './socket'
+import http, { type IncomingMessage } from 'node:http'
 
 const USUAL_TIMEOUT = 10_000
 const LONGEST_TIMEOUT = 60_000

@@ -1,5 +1,5 @@
 import type { FastifyInstance } from 'fastify'
-import type { ApiResult } from '@/api/request'
+import type { ApiResult } from '@common/protocol'
 import type { Dispatch } from '../service/core/dispatch'
 import { HOSTED, type HostedDocument } from '../service/core/hosted'
 

@@ -1,6 +1,6 @@
 import { useCascaderAreaData } from '@vant/area-data'
 import type { FastifyInstance } from 'fastify'
-import type { Region } from '@/api/regions'
+import type { Region } from '@common/address'
 
 type Branch = ReturnType<typeof useCascaderAreaData>[number]
 

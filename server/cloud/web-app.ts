@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import fastifyStatic from '@fastify/static'
 import type { FastifyInstance, RouteHandlerMethod } from 'fastify'
-import type { Deployment } from '@/kit/deployment'
+import type { Deployment } from '@common/deployment'
 import type { Settings } from '../settings'
 
 const root = fileURLToPath(new URL('../../dist', import.meta.url))

@@ -1,66 +1,11 @@
-import { list, post, type Id, type ListQuery } from './request'
-
-/** `taskFrom`: what an approval is about, and so which numbers its type is one of. */
-export const BUSINESS_RECORD = 1
-export const OFFICE_FORM = 2
-
-export interface Approver {
-  sysUserId: number
-  sysUserName: string
-  sysUserAvatar: string
-}
-
-export interface ApprovalTemplate {
-  id: number
-  name: string
-  /** The levels, in the order in which they decide. */
-  blockList: { appprovalUserList: Approver[] }[]
-  ccUserList: Approver[]
-}
-
-/** One person's step on one record: a row of the to-do list. */
-export interface ExamineWait {
-  id: number
-  typeStr: string
-  /** Of the dictionary "examine_wait_status". */
-  status: number
-  bissinessUserName: string
-  createTime: string
-  taskFrom: number
-  examineType: number
-  bissinessId: Id
-}
-
-export interface TimelineEntry extends Approver {
-  /** 2 submitted, 3 waiting, 4 approved, 5 rejected, 7 rejected by another, 8 and 9 withdrawn. */
-  showType: number
-  content?: string
-  /** The opinion, or the reason of a modification request. */
-  bissinessContent?: string
-  updateTime?: string
-}
-
-/** One submission of a record and what became of it. */
-export interface TimelineApplication {
-  /** 1 running, 2 approved, 3 rejected. */
-  status: number
-  newlist: TimelineEntry[]
-  list: TimelineEntry[][]
-  cclist?: Approver[]
-}
+import type { ApprovalTemplate, Decision, ExamineWait, TimelineApplication } from '@common/approval'
+import type { Id, ListQuery } from '@common/protocol'
+import { list, post } from './request'
 
 interface Task {
   taskFrom: number
   examineType: Id
   bissinessId: Id
-}
-
-export interface Decision {
-  taskFrom: number
-  waitId: number
-  text: string
-  /** 1 where a modification approval is adopted. */
-  recall?: number
 }
 
 interface Withdrawal {

@@ -1,44 +1,6 @@
-import { list, type ListQuery } from './request'
-
-/** A goods name, such as 螺纹钢. */
-export interface Breed {
-  breedId: number
-  breedName: string
-}
-
-export interface Material {
-  materialId: number
-  materialName: string
-}
-
-export interface Specmodel {
-  modelId: number
-  modelName: string
-}
-
-/** A catalogue item: a breed in a material and a model. */
-export interface Sku extends Breed, Material, Specmodel {
-  id: number
-  /** The item's display name. */
-  cateTwoName: string
-  projectId: number | null
-  createTime: string
-}
-
-/** An origin, or an entry of the older catalogue. */
-export interface Named {
-  id: number
-  name: string
-}
-
-/** An item as the older catalogue names its parts. */
-export interface Goodssku {
-  id: number
-  cateName: string
-  materialName: string
-  specName: string
-  createTime: string
-}
+import type { Breed, Goodssku, Material, Named, Sku, Specmodel } from '@common/catalogue'
+import type { ListQuery } from '@common/protocol'
+import { list } from './request'
 
 export const getlistBreed = (query?: ListQuery) => list<Breed>('/system/sku/breed/list', query)
 export const listMaterial = (query?: ListQuery) =>

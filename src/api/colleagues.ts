@@ -1,5 +1,6 @@
-import { post, type ListQuery } from './request'
-import type { Member } from './tenant'
+import type { ListQuery } from '@common/protocol'
+import type { Member } from '@common/tenant'
+import { post } from './request'
 
 /** The users of the own company; all of them, unless the query asks for a page. */
 export const listCompanyUserWithoutUpper = (query?: ListQuery) =>

@@ -1,14 +1,9 @@
+import type { RecognisedInvoice } from '@common/files'
 import { deployment } from '@/kit/deployment'
 import { sendToCloud, type UploadOptions } from '@/kit/files'
 import { getToken } from '@/utils/auth'
 import { extensionOf } from '@/utils/files'
 import { expireSession, post } from './request'
-
-/** A service that reads more off an invoice adds further fields, which travel along. */
-export interface RecognisedInvoice {
-  totalAmount: number | string | null
-  invoiceNumber: string | null
-}
 
 /** Stores a file in the cloud space and answers its address. Fails with a text for the user. */
 export async function uploadFile(

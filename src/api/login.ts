@@ -1,40 +1,10 @@
+import type { ApiResult } from '@common/protocol'
+import type { AppUser, FreshLogin, LoginForm, Tenant } from '@common/user'
 import { callCloud } from '@/kit/cloud'
 import { deployment } from '@/kit/deployment'
-import { post, request, type ApiResult } from './request'
-
-export interface AppUser {
-  userId: number
-  userName: string
-  nickName: string
-  avatar: string
-  phonenumber: string
-  tenantId: number | null
-  /** 1 once the person is certified. */
-  isAuth: number
-}
-
-/** A company of the user. */
-export interface Tenant {
-  id: number
-  entName: string
-  /** 1 once the company is certified. */
-  isAuth: number
-  /** 1 on the company that this login works for. */
-  current?: number
-}
+import { post, request } from './request'
 
 type UserInfo = ApiResult & { user?: AppUser; tenantList?: Tenant[] }
-
-/** A login that works for no company yet. */
-export interface FreshLogin {
-  access_token: string
-  userId: number
-}
-
-export type LoginForm = { username: string } & (
-  | { loginType: 1; password: string; code: string; uuid: string; status: 1 }
-  | { loginType: 2; smscode: string; smsuuid: string }
-)
 
 /** Names this app, and the role in which its users log in. */
 export const LOGIN_SOURCE = { loginFrom: 3, loginRole: 2 }

@@ -1,19 +1,6 @@
-import { del, get, path, post, put, type Id } from './request'
-
-/** A group of the workbench, or an entry in one. */
-export interface Menu {
-  menuId: number | string
-  /** The group that holds the entry; 0 for a group. */
-  parentId: number | string
-  menuName: string
-  appImage: string
-  /** The route that the entry opens, with its query. */
-  appPath: string
-  children: Menu[]
-}
-
-/** The entries of the home page: one list for each page of its swiper. */
-export type MenuMap = Record<string, Menu[]>
+import type { Menu, MenuMap } from '@common/menu'
+import type { Id } from '@common/protocol'
+import { del, get, path, post, put } from './request'
 
 export const getAppUserMenuList = () => get<Menu[]>('/system/menu/getAppUserMenuList')
 export const getAppUserMenuMap = () => get<MenuMap>('/system/menu/getAppUserMenuMap')

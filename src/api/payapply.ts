@@ -1,11 +1,6 @@
-import { list, type ListQuery } from './request'
-
-/** An application for payment against credits. */
-export interface Payapply {
-  id: number
-  totalPrice: number
-  createTime: string
-}
+import type { Payapply } from '@common/payment-application'
+import type { ListQuery } from '@common/protocol'
+import { list } from './request'
 
 export const listByPurchaseOrderId = (query: ListQuery) =>
   list<Payapply>('/steel/capital/payapply/listByPurchaseOrderId', query)

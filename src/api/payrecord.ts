@@ -1,11 +1,6 @@
-import { list, type ListQuery } from './request'
-
-/** A payment that was made. */
-export interface Payrecord {
-  id: number
-  payPrice: number
-  payTime: string
-}
+import type { Payrecord } from '@common/payment'
+import type { ListQuery } from '@common/protocol'
+import { list } from './request'
 
 export const listPayrecordLink = (query: ListQuery) =>
   list<Payrecord>('/steel/capital/payrecord/listLink', query)

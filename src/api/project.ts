@@ -1,25 +1,6 @@
-import { del, get, list, path, post, put, type Id, type ListQuery } from './request'
-
-export interface ProjectFields {
-  projectName: string
-  /** The organisation that takes the goods. */
-  projectCompany: string
-  /** The site, as free text. */
-  projectAddress: string
-  receivePerson: string
-  receivePersonTel: string
-  province: string
-  city: string
-  district: string
-  /** The street address within the district. */
-  receiveAddress: string
-  remark: string
-}
-
-/** A delivery project: a site that goods go to, with its receiver. */
-export interface PlanProject extends ProjectFields {
-  id: number
-}
+import type { PlanProject, ProjectFields } from '@common/delivery-project'
+import type { Id, ListQuery } from '@common/protocol'
+import { del, get, list, path, post, put } from './request'
 
 /** A project as its form sends it: with province, city and district once more. */
 type ProjectBody = ProjectFields & { areaInfo: string[] }

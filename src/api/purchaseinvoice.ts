@@ -1,12 +1,5 @@
-import type { RecognisedInvoice } from './files'
-import { post, type Id } from './request'
-
-/** The supplier's invoices for one order: row i of `list` stands for file i of `images`. */
-export interface InvoiceUpload {
-  purchaseOrderId: Id
-  images: string
-  list: RecognisedInvoice[]
-}
+import type { InvoiceUpload } from '@common/purchase-invoice'
+import { post } from './request'
 
 export const addPurchaseinvoice = (upload: InvoiceUpload) =>
   post('/steel/purchase/purchaseinvoice', upload)

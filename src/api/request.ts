@@ -1,30 +1,10 @@
+import type { ApiResult, Id, ListQuery, ListReply, Rows } from '@common/protocol'
 import { callCloud } from '@/kit/cloud'
 import { deployment } from '@/kit/deployment'
 import { toast } from '@/kit/feedback'
 import { getToken, removeToken } from '@/utils/auth'
 import { appEvents } from '@/utils/events'
 import { tidyReply } from './tidy-reply'
-
-/** The service's reply: `code` 200 is success, anything else comes with a `msg`. */
-export interface ApiResult<Data = unknown> {
-  code: number
-  msg: string
-  data: Data
-}
-
-export interface Rows<Row> {
-  code: number
-  msg: string
-  rows: Row[]
-  total: number
-}
-
-/** Paging, sorting and filters of a list call. */
-export interface ListQuery {
-  pageNum?: number
-  pageSize?: number
-  [filter: string]: unknown
-}
 
 export interface RequestOptions {
   url: string
@@ -100,10 +80,6 @@ export function dataOf<Data>({ code, msg, data }: ApiResult<Data>): Data {
   return data
 }
 
-/** Rows come in `rows`, in `data`, or bare; without a `total` they are all there is. */
-export type ListReply<Row> =
-  Row[] | { code?: number; msg?: string; rows?: Row[] | null; data?: Row[] | null; total?: number }
-
 /** The rows of a list reply, where null is none; fails with the text of a refusal. */
 export function rowsOf<Row>(reply: ListReply<Row>): Row[] {
   if (Array.isArray(reply)) return reply
@@ -113,8 +89,6 @@ export function rowsOf<Row>(reply: ListReply<Row>): Row[] {
   if (!good) throw reply.msg || '加载失败'
   return rows ?? []
 }
-
-export type Id = number | string
 
 /** A service path whose values are encoded; the "," of joined ids stays. */
 export const path = (texts: TemplateStringsArray, ...values: (Id | Id[])[]) =>

@@ -1,5 +1,15 @@
-import { LOGIN_SOURCE, type FreshLogin, type Tenant } from './login'
-import { get, list, path, post, request, type ApiResult, type ListQuery } from './request'
+import type { ApiResult, ListQuery } from '@common/protocol'
+import type {
+  AgentApplication,
+  Carrier,
+  CertificationCase,
+  Licence,
+  LogisticsCarrier,
+  MailList,
+} from '@common/tenant'
+import type { FreshLogin, Tenant } from '@common/user'
+import { LOGIN_SOURCE } from './login'
+import { get, list, path, post, request } from './request'
 
 type Companies = { companyList: Tenant[] }
 
@@ -21,26 +31,6 @@ export const getMyCompanyList = () => get<Companies>('/system/tenant/company/get
 export const switchCompany = (id: number) =>
   post(path`/system/tenant/company/switchToCompany/${id}`)
 
-export interface Licence {
-  /** The address of its picture. */
-  entLicense: string
-  entName: string
-  entQualificationNum: string
-}
-
-export interface AgentApplication extends Licence {
-  corporateName: string
-  corporateIdCard: string
-  entBankCard: string
-  entBankName: string
-  entBankCode: string
-}
-
-/** One attempt to certify a company; each of its steps names it. */
-export interface CertificationCase {
-  verifyId: number | string
-}
-
 const certify = <Data = unknown>(step: string, data: object) =>
   post<Data>(`/system/tenant/companyauth/${step}`, data)
 
@@ -60,37 +50,9 @@ export const submitVerifyAmount = (data: CertificationCase & { verifyAmount: str
   certify('submitVerifyAmount', data)
 export const getVerifyResult = (data: CertificationCase) => certify('getVerifyResult', data)
 
-export interface Carrier {
-  id: number
-  entName: string
-}
-
-export interface LogisticsCarrier extends Carrier {
-  /** The contact person. */
-  corporateName: string
-  tel: string
-}
-
 export const getCarrierlist = (query: ListQuery) => list<Carrier>('/system/syscarrier/list', query)
 export const wuliuCarrierList = (query: ListQuery) =>
   list<LogisticsCarrier>('/system/tenant/company/wuliuCarrierList', query)
-
-export interface Member {
-  userId: number
-  nickName: string
-  realName: string
-  avatar: string
-}
-
-/** The current company's members, and how many partners of each kind it has. */
-export interface MailList {
-  userList: Member[]
-  supplierAmount: number
-  customerAmount: number
-  steelCompanyAmount: number
-  steelContactsAmount: number
-  steelDriverAmount: number
-}
 
 export const getMyMailList = () =>
   post<MailList>('/system/tenant/company/steelAppMailList', { noLoading: true })

@@ -1,16 +1,7 @@
-import { get, path, post, put, type Id } from './request'
-
-export interface Profile {
-  nickName: string
-  /** null leaves the stored address as it is. */
-  email: string | null
-}
-
-/** An SMS code, with the `uuid` of its sending. */
-export interface SmsProof {
-  smscode: string
-  uuid: string
-}
+import type { TruckDriver } from '@common/fleet'
+import type { Id } from '@common/protocol'
+import type { Profile, SmsProof } from '@common/user'
+import { get, path, post, put } from './request'
 
 const PROFILE = '/system/user/profile'
 
@@ -26,13 +17,6 @@ export const getSmsCodeByUser = (body: { tel?: string }) =>
 export const validateSmsByUser = (proof: SmsProof) => post('/system/sms/validateSmsByUser', proof)
 export const editUserPhone = (change: SmsProof & { tel: string }) =>
   post(`${PROFILE}/editUserPhone`, change)
-
-export interface TruckDriver {
-  userId: number
-  realName: string
-  phonenumber: string
-  avatar?: string
-}
 
 export const findDriverList = (truckNumber: string, carrierId: Id) =>
   get<TruckDriver[]>(path`/tms/truckCompanybind/findDriverList/${carrierId}/${truckNumber}`)

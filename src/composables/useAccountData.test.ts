@@ -2,7 +2,7 @@ import { flushPromises } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import { ref } from 'vue'
-import type { ApiResult } from '@/api/request'
+import type { ApiResult } from '@common/protocol'
 import { useUserStore } from '@/store/modules/user'
 import { useAccountData } from './useAccountData'
 

@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef, watch } from 'vue'
-import type { ApiResult } from '@/api/request'
+import type { ApiResult } from '@common/protocol'
 import { onShow, usePage } from '@/kit/page'
 import { useUserStore } from '@/store/modules/user'
 import { newestOnly } from '@/utils/async'

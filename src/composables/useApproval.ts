@@ -1,16 +1,15 @@
 import { computed, reactive, ref, watch } from 'vue'
+import { BUSINESS_RECORD as taskFrom, type Decision } from '@common/approval'
 import { firstFailure, type Check } from '@common/check'
 import { sameId } from '@common/loose'
+import type { ApiResult, Id } from '@common/protocol'
 import {
   approvalRevoke,
-  BUSINESS_RECORD as taskFrom,
   examineAdopt,
   examineReject,
   handleSubmitCancle,
   hasExamineWait,
-  type Decision,
 } from '@/api/approval'
-import type { ApiResult, Id } from '@/api/request'
 import { messageBar, toast, toastSuccess } from '@/kit/feedback'
 import { navigateTo } from '@/kit/navigation'
 import { useUserStore } from '@/store/modules/user'

@@ -1,5 +1,6 @@
 import { shallowRef, type Ref } from 'vue'
-import { getDicts, type DictEntry } from '@/api/dict'
+import type { DictEntry } from '@common/dictionary'
+import { getDicts } from '@/api/dict'
 
 const known = new Map<string, Ref<DictEntry[]>>()
 const asked = new Set<string>()

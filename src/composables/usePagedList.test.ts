@@ -1,6 +1,6 @@
 import { flushPromises } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
-import type { ListQuery } from '@/api/request'
+import type { ListQuery } from '@common/protocol'
 import { usePagedList, type ListSource } from './usePagedList'
 
 vi.mock('@/kit/page')

@@ -1,5 +1,6 @@
 import { shallowReactive } from 'vue'
-import { rowsOf, type ListQuery, type ListReply } from '@/api/request'
+import type { ListQuery, ListReply } from '@common/protocol'
+import { rowsOf } from '@/api/request'
 import { onShowAgain } from '@/kit/page'
 import { failureText, newestOnly } from '@/utils/async'
 

@@ -1,7 +1,7 @@
 import { flushPromises } from '@vue/test-utils'
 import { expect, test } from 'vitest'
 import { reactive } from 'vue'
-import type { ApiResult } from '@/api/request'
+import type { ApiResult } from '@common/protocol'
 import { useRecognition } from './useRecognition'
 
 test('only the reply for the pictures now shown fills the form', async () => {

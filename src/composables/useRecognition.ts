@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import type { ApiResult } from '@/api/request'
+import type { ApiResult } from '@common/protocol'
 import { toast } from '@/kit/feedback'
 import { newestOnly } from '@/utils/async'
 

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
-import { dataOf, type ApiResult } from '@/api/request'
+import type { ApiResult } from '@common/protocol'
+import { dataOf } from '@/api/request'
 import { toast } from '@/kit/feedback'
 import { onShowAgain } from '@/kit/page'
 import { failureText, newestOnly } from '@/utils/async'

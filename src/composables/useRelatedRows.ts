@@ -1,5 +1,6 @@
 import { shallowReactive, watch } from 'vue'
-import { rowsOf, type ListReply } from '@/api/request'
+import type { ListReply } from '@common/protocol'
+import { rowsOf } from '@/api/request'
 import { failureText, newestOnly } from '@/utils/async'
 
 export interface RelatedRows<Row> {

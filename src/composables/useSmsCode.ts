@@ -1,6 +1,6 @@
 import { computed, onScopeDispose, reactive, ref } from 'vue'
 import type { Check } from '@common/check'
-import type { ApiResult } from '@/api/request'
+import type { ApiResult } from '@common/protocol'
 import { toast } from '@/kit/feedback'
 import { useSave } from './useSave'
 

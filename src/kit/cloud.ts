@@ -1,13 +1,3 @@
-/** A service call as one record, since even GET calls carry a body. */
-export interface CallRecord {
-  method?: string
-  url: string
-  data?: unknown
-  header?: Record<string, string>
-  timeout?: number
-  dataType?: 'json'
-}
-
 export const NETWORK_TIMEOUT = 60_000
 export const NETWORK_FAILURE = '网络连接失败，请检查网络后重试'
 

@@ -1,4 +1,5 @@
-import { getAppVersion, type AppVersion, type InstalledVersion } from '@/api/appconfig'
+import type { AppVersion, InstalledVersion } from '@common/app-config'
+import { getAppVersion } from '@/api/appconfig'
 import { navigateTo } from '@/kit/navigation'
 import { installedVersion, openOutside, restartApp } from '@/kit/runtime'
 import { getStorage, setStorage } from '@/kit/storage'

@@ -1,5 +1,5 @@
-import { OFFICE_FORM } from '@/api/approval'
-import type { Id } from '@/api/request'
+import { OFFICE_FORM } from '@common/approval'
+import type { Id } from '@common/protocol'
 import { navigateTo } from '@/kit/navigation'
 
 /** Takes the query `type` and `id`. */

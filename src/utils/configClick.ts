@@ -1,4 +1,4 @@
-import type { AppConfig } from '@/api/appconfig'
+import type { AppConfig } from '@common/app-config'
 import { toastSuccess } from '@/kit/feedback'
 import { navigateTo, switchTab } from '@/kit/navigation'
 import { clearCache, openOutside } from '@/kit/runtime'

@@ -1,9 +1,9 @@
 import mitt from 'mitt'
 import { onScopeDispose } from 'vue'
-import type { AppConfig } from '@/api/appconfig'
-import type { Msg } from '@/api/conversation'
-import type { GoodsItem } from '@/api/goodsitem'
-import type { PricingLine } from '@/api/pricing'
+import type { AppConfig } from '@common/app-config'
+import type { Msg } from '@common/conversation'
+import type { GoodsItem } from '@common/goods-line'
+import type { PricingLine } from '@common/priced-line'
 
 /** The app-wide events and what they carry. */
 export type AppEvents = {

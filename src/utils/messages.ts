@@ -1,4 +1,5 @@
-import { getTotalUnreadAmount, type Msg } from '@/api/conversation'
+import type { Msg } from '@common/conversation'
+import { getTotalUnreadAmount } from '@/api/conversation'
 import { switchTab } from '@/kit/navigation'
 import { showNotification } from '@/kit/notifications'
 import { setTabBadge } from '@/kit/stack'

@@ -1,10 +1,10 @@
 import { DOMWrapper, flushPromises, mount } from '@vue/test-utils'
 import { onTestFinished, vi } from 'vitest'
 import { h, type VNode } from 'vue'
-import PageFrame from '@/components/shell/PageFrame.vue'
-import type { CallRecord } from '@/kit/cloud'
-import type { Page } from '@/kit/stack'
+import type { CallRecord } from '@common/protocol'
 import type { Actor } from '@server/service/core/demo'
+import PageFrame from '@/components/shell/PageFrame.vue'
+import type { Page } from '@/kit/stack'
 
 /** Lets the service answer the app's calls, as if `actor` were logged in. */
 export function callAs(actor: Pick<Actor, 'send'>) {

@@ -1,5 +1,5 @@
 import { afterEach, describe, expect, test, vi } from 'vitest'
-import type { ApiResult } from '@/api/request'
+import type { ApiResult } from '@common/protocol'
 import { testService } from '../testing'
 import { sendSmsCode } from './codes'
 import { PEOPLE } from './seed'

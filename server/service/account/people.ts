@@ -1,4 +1,4 @@
-import type { Member } from '@/api/tenant'
+import type { Member } from '@common/tenant'
 import type { Context } from '../core/call'
 import { Kind, type Stored } from '../core/kind'
 

@@ -1,4 +1,4 @@
-import type { Tenant } from '@/api/login'
+import type { Tenant } from '@common/user'
 import type { UserCall } from '../core/call'
 import { refuse } from '../core/reply'
 import { loggedIn } from '../core/route'

@@ -1,4 +1,4 @@
-import type { AppArticle, AppConfig, AppText, Notice } from '@/api/appconfig'
+import type { AppArticle, AppConfig, AppText, Notice } from '@common/app-config'
 import { menuPicture } from '../menus/entries'
 
 const ABOUT = 1

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import type { AppVersion } from '@/api/appconfig'
+import type { AppVersion } from '@common/app-config'
 import type { Area } from '../core/area'
 import type { UserCall } from '../core/call'
 import { filled, parse } from '../core/fields'

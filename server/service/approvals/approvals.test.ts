@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import type { ApprovalTemplate, ExamineWait, TimelineApplication } from '@/api/approval'
+import type { ApprovalTemplate, ExamineWait, TimelineApplication } from '@common/approval'
 import { areas } from '../areas'
 import type { Actor } from '../core/demo'
 import { FirmKind } from '../core/kind'

@@ -1,4 +1,4 @@
-import type { ExamineWait } from '@/api/approval'
+import type { ExamineWait } from '@common/approval'
 import type { Call, Context } from '../core/call'
 import { FirmKind, type Owned } from '../core/kind'
 

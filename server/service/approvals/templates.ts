@@ -1,6 +1,4 @@
-import { CONTRACT_APPROVAL } from '@common/contract'
-import { ORDER_APPROVAL } from '@common/purchase-order'
-import type { ApprovalTemplate, Approver } from '@/api/approval'
+import { APPROVAL, type ApprovalTemplate, type Approver } from '@common/approval'
 import { firms, membersOf, users } from '../account/people'
 import { PEOPLE } from '../account/seed'
 import type { Call, Context } from '../core/call'
@@ -55,7 +53,7 @@ export function seedTemplates(demo: Demo) {
   for (const type of Object.keys(TYPE_NAMES).map(Number)) {
     templates.create(call, { type, name: '两级审批', levels: [[manager], [director]], copies: [] })
   }
-  for (const type of [CONTRACT_APPROVAL, ORDER_APPROVAL]) {
+  for (const type of [APPROVAL.contract, APPROVAL.purchaseOrder]) {
     templates.create(call, { type, name: '经理审批', levels: [[manager]], copies: [director] })
     templates.create(call, { type, name: '会签审批', levels: [[manager, director]], copies: [] })
   }

@@ -1,4 +1,4 @@
-import type { TimelineApplication, TimelineEntry } from '@/api/approval'
+import type { TimelineApplication, TimelineEntry } from '@common/approval'
 import type { Context } from '../core/call'
 import { STEP, stepsOf, type Application, type Step } from './records'
 import { approver } from './templates'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { Breed, Material, Sku, Specmodel } from '@/api/catalogue'
+import type { Breed, Material, Sku, Specmodel } from '@common/catalogue'
 import { testService } from '../testing'
 
 const { trader, supplierTrader } = await testService()

@@ -1,4 +1,4 @@
-import type { Sku } from '@/api/catalogue'
+import type { Sku } from '@common/catalogue'
 import { Kind, type Stamps } from '../core/kind'
 
 // The catalogue belongs to no firm: all of them read the same one.

@@ -1,5 +1,5 @@
-import type { LicenceText } from '@/api/certification'
-import type { BankAccountFields } from '@/api/company'
+import type { LicenceText } from '@common/certification'
+import type { BankAccountFields } from '@common/company'
 import { limitGuesses } from '../account/guesses'
 import { firms } from '../account/people'
 import type { Call, UserCall } from '../core/call'

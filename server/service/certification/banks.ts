@@ -1,4 +1,4 @@
-import type { Bank } from '@/api/certification'
+import type { Bank } from '@common/certification'
 
 const HEAD_BANKS: Bank[] = [
   { code: '102', name: '中国工商银行' },

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import type { LicenceText } from '@/api/certification'
+import type { LicenceText } from '@common/certification'
 import { firms, type Firm } from '../account/people'
 import type { UserCall } from '../core/call'
 import { field, filled } from '../core/fields'

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import type { FaceCheck, IdCard, IdCardPictures } from '@/api/certification'
+import type { FaceCheck, IdCard, IdCardPictures } from '@common/certification'
 import { users } from '../account/people'
 import type { OpenCall, UserCall } from '../core/call'
 import { field, filled, parse } from '../core/fields'

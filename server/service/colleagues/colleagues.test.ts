@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { Member } from '@/api/tenant'
+import type { Member } from '@common/tenant'
 import { testService } from '../testing'
 
 const { trader } = await testService()

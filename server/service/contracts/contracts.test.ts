@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
-import { CONTRACT, CONTRACT_APPROVAL } from '@common/contract'
-import type { ContractRow } from '@/api/contract'
+import { APPROVAL } from '@common/approval'
+import { CONTRACT, type ContractRow } from '@common/contract'
 import { approvalOf } from '../approvals/demo'
 import type { Actor } from '../core/demo'
 import { demoPartner } from '../partners/demo'
@@ -101,7 +101,7 @@ describe('rights', () => {
 
   test('a contract that was once approved stays, even as a draft again', async () => {
     const { id } = seeded('reopened')
-    const approval = approvalOf(demo, CONTRACT_APPROVAL, id)
+    const approval = approvalOf(demo, APPROVAL.contract, id)
     await approval.submit()
     await approval.withdraw()
     await expect(trader.del(`${PATH}/${id}`)).rejects.toThrow('曾审批通过')
@@ -109,7 +109,7 @@ describe('rights', () => {
 
   test('the handler submits and withdraws a sales contract, anybody a purchase contract', async () => {
     const approval = (name: keyof typeof CONTRACTS) =>
-      approvalOf(demo, CONTRACT_APPROVAL, seeded(name).id)
+      approvalOf(demo, APPROVAL.contract, seeded(name).id)
     await expect(approval('draft').submit(manager)).rejects.toThrow('仅经办人')
     await expect(approval('inApproval').withdraw(manager)).rejects.toThrow('仅经办人')
     await approval('purchaseDraft').submit(manager)
@@ -118,7 +118,7 @@ describe('rights', () => {
 
   test('advance collection cannot be submitted without periods', async () => {
     const { id } = await trader.post(PATH, { ...form, presellStatus: 1 })
-    await expect(approvalOf(demo, CONTRACT_APPROVAL, id).submit()).rejects.toThrow(
+    await expect(approvalOf(demo, APPROVAL.contract, id).submit()).rejects.toThrow(
       '按账期预收但未添加账期',
     )
   })
@@ -159,7 +159,7 @@ describe('pushing', () => {
       partner: PARTNERS.settledSupplier,
     }
     const { id } = await trader.post(PATH, await contractForm(trader, sketch))
-    await approvalOf(demo, CONTRACT_APPROVAL, id).approve()
+    await approvalOf(demo, APPROVAL.contract, id).approve()
     await expect(read(id, supplierTrader)).rejects.toThrow('无权查看')
     await expect(step(manager, 'pushContractToSupplier', id)).rejects.toThrow('仅经办人')
 

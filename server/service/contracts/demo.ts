@@ -1,6 +1,5 @@
-import { CONTRACT_TYPE } from '@common/contract'
+import { CONTRACT_TYPE, type Contract } from '@common/contract'
 import { today } from '@common/days'
-import type { Contract } from '@/api/contract'
 import { goodsNamed } from '../catalogue/demo'
 import { skus } from '../catalogue/records'
 import type { Actor } from '../core/demo'

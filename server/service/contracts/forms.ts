@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import type { RelationType } from '@common/company'
 import {
   companyParty,
   CONTRACT_TYPE,
@@ -7,7 +8,6 @@ import {
   sharesAreWhole,
   type Side,
 } from '@common/contract'
-import type { RelationType } from '@/api/company'
 import type { Call } from '../core/call'
 import { field, filled, parse, required } from '../core/fields'
 import { refuse } from '../core/reply'

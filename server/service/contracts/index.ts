@@ -1,4 +1,5 @@
-import { AGREEMENT_APPROVAL, CONTRACT, CONTRACT_APPROVAL, CONTRACT_TYPE } from '@common/contract'
+import { APPROVAL } from '@common/approval'
+import { CONTRACT, CONTRACT_TYPE } from '@common/contract'
 import { wasApproved } from '../approvals/records'
 import { defineApproval } from '../approvals/rule'
 import type { Area } from '../core/area'
@@ -103,7 +104,7 @@ export const contractsArea: Area = {
   approvals: [
     defineApproval({
       ...APPROVAL_STATES,
-      type: CONTRACT_APPROVAL,
+      type: APPROVAL.contract,
       kind: contracts,
       by: ({ contractType }) => (contractType === CONTRACT_TYPE.sales ? 'handler' : 'firm'),
       summary: ({ contractType, buyerFullName, sellerFullName, totalWeight, totalPrice }) => ({
@@ -117,7 +118,7 @@ export const contractsArea: Area = {
     }),
     defineApproval({
       ...APPROVAL_STATES,
-      type: AGREEMENT_APPROVAL,
+      type: APPROVAL.agreement,
       kind: agreements,
       by: 'handler',
     }),

@@ -1,13 +1,15 @@
+import { APPROVAL } from '@common/approval'
 import {
-  AGREEMENT_APPROVAL,
   CONTRACT,
-  CONTRACT_APPROVAL,
+  CONTRACT_DELETABLE,
+  CONTRACT_EDITABLE,
   CONTRACT_TYPE,
-  DELETABLE,
-  EDITABLE,
+  type ContractFields,
+  type ContractTerms,
+  type Period,
+  type Signing,
 } from '@common/contract'
 import { documentTotals } from '@common/goods-line'
-import type { ContractFields, ContractTerms, Period, Signing } from '@/api/contract'
 import type { Approvable } from '../approvals/rule'
 import { defineFlow } from '../core/flow'
 import { FirmKind, type Owned, type Ownership } from '../core/kind'
@@ -60,11 +62,11 @@ export const agreements = new FirmKind<ContractTerms & Standing & { contractId: 
 export const UNSUBMITTED: Standing = { status: CONTRACT.draft, totalWeight: 0, totalPrice: 0 }
 
 const { approved, pushed, confirmed, returned } = CONTRACT
-const edit = { from: EDITABLE, refusal: '此订单当前状态不可修改' }
+const edit = { from: CONTRACT_EDITABLE, refusal: '此订单当前状态不可修改' }
 
 export const contractFlow = defineFlow(contracts, {
   edit,
-  remove: { from: DELETABLE },
+  remove: { from: CONTRACT_DELETABLE },
   /** The project text and the periods, which need no new approval. */
   annotate: { from: Object.values(CONTRACT) },
   push: { from: [approved, returned], to: pushed, by: 'handler' },
@@ -77,7 +79,7 @@ export const agreementFlow = defineFlow(agreements, { edit })
 
 /** How approval moves contracts and agreements alike. */
 export const APPROVAL_STATES = {
-  submittedFrom: EDITABLE,
+  submittedFrom: CONTRACT_EDITABLE,
   running: CONTRACT.inApproval,
   approved,
   rejected: CONTRACT.rejected,
@@ -91,13 +93,13 @@ function totals(lines: ContractLine[]) {
 }
 
 export const contractLines = defineLines(contracts, {
-  type: CONTRACT_APPROVAL,
+  type: APPROVAL.contract,
   checkEditable: (call, contract) => contractFlow.check(call, contract, 'edit'),
   totals,
 })
 
 export const agreementLines = defineLines(agreements, {
-  type: AGREEMENT_APPROVAL,
+  type: APPROVAL.agreement,
   checkEditable: (call, agreement) => agreementFlow.check(call, agreement, 'edit'),
   totals,
 })

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
-import { CONTRACT, CONTRACT_APPROVAL, SIGNING } from '@common/contract'
+import { APPROVAL } from '@common/approval'
+import { CONTRACT, SIGNING } from '@common/contract'
 import { BUYING_FIRM, PEOPLE } from '../account/seed'
 import { approvalOf } from '../approvals/demo'
 import type { Actor, Demo } from '../core/demo'
@@ -108,7 +109,7 @@ async function record(demo: Demo, handler: Actor, receiver: Actor, row: Row) {
   }
   if (status === draft) return
 
-  const approval = approvalOf(demo, CONTRACT_APPROVAL, id)
+  const approval = approvalOf(demo, APPROVAL.contract, id)
   await approval.submit()
   if (status === inApproval) return
   if (status === rejected) return approval.reject('单价低于本月指导价，请重新核价')

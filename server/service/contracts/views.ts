@@ -1,5 +1,4 @@
-import type { Side } from '@common/contract'
-import type { Contract, ContractCompany, ContractRow } from '@/api/contract'
+import type { Contract, ContractCompany, ContractRow, Side } from '@common/contract'
 import type { Call } from '../core/call'
 import { refuse } from '../core/reply'
 import { agreements, contractLines, contracts, sellingFirm, type ContractRecord } from './records'

@@ -1,7 +1,7 @@
-import type { CallRecord } from '@/kit/cloud'
+import type { CallRecord } from '@common/protocol'
 import { identify } from '../account/sessions'
 import type { Context, OpenCall } from './call'
-import { refuse, Refusal, Reply, topLevel } from './reply'
+import { Refusal, refuse, Reply, topLevel } from './reply'
 import { createRouter, type Access } from './route'
 
 const isRecord = (value: unknown): value is Record<string, unknown> =>

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
-import { ORDER_APPROVAL, ORDER_STATUS as STATUS } from '@common/purchase-order'
-import type { Credit } from '@/api/credit'
+import { APPROVAL } from '@common/approval'
+import type { Credit } from '@common/credit'
+import { PURCHASE_ORDER } from '@common/purchase-order'
 import { approvalOf } from '../approvals/demo'
 import { PARTNERS } from '../partners/seed'
 import { demoOrder, demoOrderLine, demoPayee } from '../purchase/demo'
@@ -21,9 +22,9 @@ const returnGoods = (id: number) =>
 
 test.each([
   ['gentLetsign', {}],
-  ['edit', { status: STATUS.awaitsDelivery }],
+  ['edit', { status: PURCHASE_ORDER.awaitsDelivery }],
 ])('an order gets a credit for each payee once %s puts it under contract', async (step, body) => {
-  const { id } = await demoOrder(demo, STATUS.awaitsContract, { itemList })
+  const { id } = await demoOrder(demo, PURCHASE_ORDER.awaitsContract, { itemList })
   expect(await creditsOf(id)).toEqual([])
 
   await trader.post(`${ORDER_PATH}/${step}`, { id, ...body })
@@ -39,16 +40,16 @@ test.each([
   [9.873, { returnPrice: 467.42, replenishPrice: 0 }, [36337.58, 839.21, 123.41]],
   [10.1, { returnPrice: 0, replenishPrice: 368.05 }, [37173.05, 858.5, 126.25]],
 ])('a delivery of %d tonnes sets what is owed', async (tonnes, difference, owed) => {
-  const { id } = await demoOrder(demo, STATUS.awaitsDelivery, { itemList })
+  const { id } = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery, { itemList })
   completeDelivery(trader.call, id, () => tonnes)
   expect(await balances(id)).toEqual(owed)
   expect((await creditsOf(id))[0]).toMatchObject({ totalPrice: 36805, ...difference })
 })
 
 test('a modification changes the same credits, once its contract stands', async () => {
-  const order = await demoOrder(demo, STATUS.awaitsDelivery, { itemList })
+  const order = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery, { itemList })
   const [goods, freight] = await creditsOf(order.id)
-  const approval = approvalOf(demo, ORDER_APPROVAL, order.id)
+  const approval = approvalOf(demo, APPROVAL.purchaseOrder, order.id)
   await approval.requestModification()
   await approval.approve()
   await trader.post(`${ORDER_PATH}/purchaseOrderEdit`, {
@@ -68,17 +69,19 @@ test('a modification changes the same credits, once its contract stands', async 
 
 test('a payee whose only line was deleted gets no credit', async () => {
   const withPlainLine = [...itemList, demoOrderLine(GOODS, 1, 3000)]
-  const { id, itemList: lines } = await demoOrder(demo, STATUS.draft, { itemList: withPlainLine })
+  const { id, itemList: lines } = await demoOrder(demo, PURCHASE_ORDER.draft, {
+    itemList: withPlainLine,
+  })
   await trader.del(`/steel/steel/goodsitem/${lines[0].id}`)
-  await trader.post(`${ORDER_PATH}/edit`, { id, status: STATUS.awaitsDelivery })
+  await trader.post(`${ORDER_PATH}/edit`, { id, status: PURCHASE_ORDER.awaitsDelivery })
   expect(await balances(id)).toEqual([3000])
 })
 
 test.each([
-  ['as a draft', STATUS.draft, 0, []],
-  ['before its contract', STATUS.awaitsContract, 0, []],
-  ['before delivery', STATUS.awaitsDelivery, 0, [0, 0, 0]],
-  ['after delivery', STATUS.awaitsDelivery, 10, [0, 850, 125]],
+  ['as a draft', PURCHASE_ORDER.draft, 0, []],
+  ['before its contract', PURCHASE_ORDER.awaitsContract, 0, []],
+  ['before delivery', PURCHASE_ORDER.awaitsDelivery, 0, [0, 0, 0]],
+  ['after delivery', PURCHASE_ORDER.awaitsDelivery, 10, [0, 850, 125]],
 ] as const)('an order returned %s owes only for work done', async (_, status, tonnes, owed) => {
   const { id } = await demoOrder(demo, status, { itemList })
   if (tonnes) completeDelivery(trader.call, id, () => tonnes)

@@ -1,7 +1,6 @@
+import type { CreditFields } from '@common/credit'
 import { sum } from '@common/decimal'
-import { ORDER_STATUS, UNDER_CONTRACT } from '@common/purchase-order'
-import type { CreditFields } from '@/api/credit'
-import type { Payee } from '@/api/purchaseorder'
+import { PURCHASE_ORDER, PURCHASE_ORDER_UNDER_CONTRACT, type Payee } from '@common/purchase-order'
 import type { Context } from '../core/call'
 import { partnerById } from '../partners/views'
 import type { Order } from '../purchase/records'
@@ -12,7 +11,7 @@ const PAYEES: Payee[] = ['sundery', 'carrier', 'seller']
 
 /** What a payee was promised, and what it is owed now. */
 function amountsOf(order: Order, payee: Payee): [ordered: number, owed: number] {
-  const returned = order.status === ORDER_STATUS.returned
+  const returned = order.status === PURCHASE_ORDER.returned
   if (payee === 'seller') return [order.totalPrice, returned ? 0 : order.goodsValue]
   // Carriage and handling that were done are owed even for goods that went back.
   const isFinal = returned || order.actualWeight > 0
@@ -44,8 +43,8 @@ function creditOf(context: Context, order: Order, payee: Payee, supplierId: numb
  */
 export function keepCredits(context: Context, order: Order) {
   const held = credits.all(context, { parent: order.id })
-  const isWoundUp = order.status === ORDER_STATUS.returned && held.length > 0
-  if (!UNDER_CONTRACT.includes(order.status) && !isWoundUp) return
+  const isWoundUp = order.status === PURCHASE_ORDER.returned && held.length > 0
+  if (!PURCHASE_ORDER_UNDER_CONTRACT.includes(order.status) && !isWoundUp) return
 
   const { firmId, sysUserId, sysUserName } = order
   for (const payee of PAYEES) {

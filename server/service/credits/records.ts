@@ -1,4 +1,4 @@
-import type { CreditFields } from '@/api/credit'
+import type { CreditFields } from '@common/credit'
 import { FirmKind } from '../core/kind'
 
 export const CREDIT_TYPE = { seller: 1, carrier: 2, sundery: 3 } as const

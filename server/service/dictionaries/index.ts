@@ -1,4 +1,4 @@
-import type { DictEntry } from '@/api/dict'
+import type { DictEntry } from '@common/dictionary'
 import type { Area } from '../core/area'
 import type { Context } from '../core/call'
 import { loggedIn } from '../core/route'

@@ -1,4 +1,4 @@
-import type { TruckDriver } from '@/api/user'
+import type { TruckDriver } from '@common/fleet'
 import type { Area } from '../core/area'
 import type { Call } from '../core/call'
 import { filterText, listPage } from '../core/resource'

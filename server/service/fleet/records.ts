@@ -1,4 +1,4 @@
-import type { TruckRow } from '@/api/express/drivinglicense'
+import type { TruckRow } from '@common/fleet'
 import type { Call } from '../core/call'
 import { FirmKind } from '../core/kind'
 

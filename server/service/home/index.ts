@@ -1,5 +1,5 @@
 import { sumOf } from '@common/decimal'
-import type { IndexInfo, TradeTotals } from '@/api/home'
+import type { IndexInfo, TradeTotals } from '@common/home'
 import type { Area } from '../core/area'
 import type { UserCall } from '../core/call'
 import { refuse } from '../core/reply'

@@ -1,4 +1,4 @@
-import type { Menu, MenuMap } from '@/api/menu'
+import type { Menu, MenuMap } from '@common/menu'
 import type { Area } from '../core/area'
 import { loggedIn, open } from '../core/route'
 import { menuPicture, SHORTCUTS, VISITOR_SHORTCUTS, WORKBENCH, type Entry } from './entries'

@@ -1,4 +1,4 @@
-import type { Conversation } from '@/api/conversation'
+import type { Conversation } from '@common/conversation'
 import { membersOf, realNameOf, users } from '../account/people'
 import type { Call, Context } from '../core/call'
 import { field, parse } from '../core/fields'

@@ -1,4 +1,4 @@
-import type { Partner, RelationType } from '@/api/company'
+import type { Partner, RelationType } from '@common/company'
 import type { Actor } from '../core/demo'
 import { partners } from './records'
 import { partnerView } from './views'

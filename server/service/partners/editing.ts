@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import type { RelationType } from '@/api/company'
+import type { RelationType } from '@common/company'
 import type { Call } from '../core/call'
 import { field, filled, parse } from '../core/fields'
 import type { FirmKind, Owned } from '../core/kind'

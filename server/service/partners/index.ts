@@ -1,5 +1,5 @@
-import type { BankInfo, RelationType } from '@/api/company'
-import type { MailList } from '@/api/tenant'
+import type { BankInfo, RelationType } from '@common/company'
+import type { MailList } from '@common/tenant'
 import { memberList } from '../account/people'
 import type { Area } from '../core/area'
 import type { Call } from '../core/call'

@@ -1,5 +1,5 @@
-import type { Company, Partner, RelationType } from '@/api/company'
-import type { Member } from '@/api/tenant'
+import type { Company, Partner, RelationType } from '@common/company'
+import type { Member } from '@common/tenant'
 import { firms, memberList } from '../account/people'
 import type { Call, Context } from '../core/call'
 import { refuse } from '../core/reply'

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import type { OwnCompany, Partner } from '@/api/company'
+import type { OwnCompany, Partner } from '@common/company'
 import { firms } from '../account/people'
 import { BUYING_FIRM, PEOPLE } from '../account/seed'
 import { testService } from '../testing'

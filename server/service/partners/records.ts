@@ -1,4 +1,4 @@
-import type { BankAccountFields, CompanyFields, RelationType } from '@/api/company'
+import type { BankAccountFields, CompanyFields, RelationType } from '@common/company'
 import { FirmKind, Kind, type Owned } from '../core/kind'
 
 export const ROLE = { supplier: 1, customer: 2, carrier: 3, provider: 4 } as const

@@ -1,4 +1,4 @@
-import type { CompanyFields, RelationType } from '@/api/company'
+import type { CompanyFields, RelationType } from '@common/company'
 import { firms, membersOf } from '../account/people'
 import { BUYING_FIRM, PEOPLE, SUPPLYING_FIRM } from '../account/seed'
 import type { Actor, Demo } from '../core/demo'

@@ -1,12 +1,12 @@
 import type {
   BankAccount,
+  BankAccountFields,
   Company,
   CompanyFields,
   Contact,
   OwnCompany,
   Partner,
-  BankAccountFields,
-} from '@/api/company'
+} from '@common/company'
 import { firms, memberList, type Firm } from '../account/people'
 import type { Context } from '../core/call'
 import type { Kind, Stored } from '../core/kind'

@@ -1,4 +1,4 @@
-import type { PlanDraft, PurchasePlan } from '@/api/purchaseplan'
+import type { PlanDraft, PurchasePlan } from '@common/plan'
 import { demoContract } from '../contracts/demo'
 import type { Actor } from '../core/demo'
 import { DEMO_FILES } from '../core/demo-files'

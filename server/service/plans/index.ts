@@ -1,4 +1,4 @@
-import { PLAN_STATUS } from '@common/plan'
+import { PLAN } from '@common/plan'
 import type { Area } from '../core/area'
 import { follow } from '../core/kind'
 import { resource } from '../core/resource'
@@ -16,7 +16,7 @@ const planRoutes = resource(PLAN_PATH, plans, {
   get: (plan, call) => planView(call, plan),
   add: (call) => ({
     ...readPlan(call),
-    status: PLAN_STATUS.draft,
+    status: PLAN.draft,
     totalWeight: 0,
     createBy: call.user.nickName,
   }),
@@ -43,11 +43,11 @@ export const plansArea: Area = {
   follows: [follow(priceChecks, keepPlanStatus)],
   dictionaries: {
     purchase_plan_status: [
-      [PLAN_STATUS.draft, '待提交', 'primary'],
-      [PLAN_STATUS.withdrawn, '已经撤回', 'warning'],
-      [PLAN_STATUS.running, '审批中', 'warning'],
-      [PLAN_STATUS.approved, '审批通过', 'success'],
-      [PLAN_STATUS.rejected, '审批驳回', 'danger'],
+      [PLAN.draft, '待提交', 'primary'],
+      [PLAN.withdrawn, '已经撤回', 'warning'],
+      [PLAN.running, '审批中', 'warning'],
+      [PLAN.approved, '审批通过', 'success'],
+      [PLAN.rejected, '审批驳回', 'danger'],
     ],
   },
   counters: (call) => ({ HJCount: plans.count(call, { firm: call.firmId }) }),

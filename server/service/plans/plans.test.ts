@@ -1,12 +1,12 @@
 import { describe, expect, test } from 'vitest'
-import { PLAN_STATUS } from '@common/plan'
+import { PLAN } from '@common/plan'
 import { demoContract } from '../contracts/demo'
 import { CONTRACTS } from '../contracts/seed'
 import { demoPartner } from '../partners/demo'
 import { PARTNERS } from '../partners/seed'
 import { testService } from '../testing'
 import { demoProject, makePlan, planForm } from './demo'
-import { PLAN_PATH as PLAN, priceChecks } from './records'
+import { PLAN_PATH, priceChecks } from './records'
 import { relays } from './relays'
 import { SITES } from './seed'
 
@@ -18,9 +18,9 @@ const SKETCH = {
   contractCode: CONTRACTS.rebar,
   sites: [SITES.homes, SITES.school],
 }
-const { draft, withdrawn, running, approved, rejected } = PLAN_STATUS
+const { draft, withdrawn, running, approved, rejected } = PLAN
 
-const read = (id: number) => trader.get(`${PLAN}/${id}`)
+const read = (id: number) => trader.get(`${PLAN_PATH}/${id}`)
 
 function addPriceCheck(planId: number, status: number) {
   const counts = { isOffer: 0, isUpdate: 0, supplierNum: 0, purchaseWeight: 0, okWeight: 0 }
@@ -34,7 +34,12 @@ describe('a plan', () => {
       ...line,
       preWeight: ['0.1', '0.2004'][at],
     }))
-    const { id } = await trader.post(PLAN, { ...form, itemList, status: approved, totalWeight: 9 })
+    const { id } = await trader.post(PLAN_PATH, {
+      ...form,
+      itemList,
+      status: approved,
+      totalWeight: 9,
+    })
     const plan = await read(id)
     expect(plan).toMatchObject({
       status: draft,
@@ -43,7 +48,7 @@ describe('a plan', () => {
     })
     expect(plan.itemList[1]).toMatchObject({ projectName: SITES.school, receivePerson: '许婷' })
 
-    await trader.del(`${PLAN}item/${plan.itemList[0].id}`)
+    await trader.del(`${PLAN_PATH}item/${plan.itemList[0].id}`)
     expect((await read(id)).totalWeight).toBe(0.2)
     expect(demoContract(trader, CONTRACTS.rebar).itemList).toHaveLength(2)
   })
@@ -64,21 +69,21 @@ describe('a plan', () => {
     [line({ unitPrice: -1 }), '单价不能小于0'],
     [{ filesListContent: '' }, '请上传附件'],
   ])('is refused: %#', async (changes, text) => {
-    await expect(trader.post(PLAN, { ...planForm(trader, SKETCH), ...changes })).rejects.toThrow(
-      text,
-    )
+    await expect(
+      trader.post(PLAN_PATH, { ...planForm(trader, SKETCH), ...changes }),
+    ).rejects.toThrow(text)
   })
 
   test("takes no other firm's project, and is out of other firms' reach", async () => {
     const { id: projectId } = await supplierTrader.post(PROJECT, demoProject(trader, SITES.homes))
     const plan = await makePlan(trader, SKETCH)
     const attempts = [
-      () => trader.put(PLAN, { ...plan, ...line({ projectId }) }),
-      () => supplierTrader.get(`${PLAN}/${plan.id}`),
-      () => supplierTrader.put(PLAN, plan),
-      () => supplierTrader.del(`${PLAN}/${plan.id}`),
-      () => supplierTrader.del(`${PLAN}item/${plan.itemList[0].id}`),
-      () => supplierTrader.post(`${PLAN}/pushPlan`, { planId: plan.id }),
+      () => trader.put(PLAN_PATH, { ...plan, ...line({ projectId }) }),
+      () => supplierTrader.get(`${PLAN_PATH}/${plan.id}`),
+      () => supplierTrader.put(PLAN_PATH, plan),
+      () => supplierTrader.del(`${PLAN_PATH}/${plan.id}`),
+      () => supplierTrader.del(`${PLAN_PATH}item/${plan.itemList[0].id}`),
+      () => supplierTrader.post(`${PLAN_PATH}/pushPlan`, { planId: plan.id }),
     ]
     for (const attempt of attempts) await expect(attempt()).rejects.toThrow('不存在或无权查看')
   })
@@ -98,12 +103,12 @@ describe('a plan', () => {
   test('is locked while a price check is in approval, and takes its checks along when deleted', async () => {
     const plan = await makePlan(trader, SKETCH)
     const check = addPriceCheck(plan.id, running)
-    await expect(trader.put(PLAN, plan)).rejects.toThrow('不能修改')
-    await expect(trader.del(`${PLAN}item/${plan.itemList[0].id}`)).rejects.toThrow('不能修改')
-    await expect(trader.del(`${PLAN}/${plan.id}`)).rejects.toThrow('不能删除')
+    await expect(trader.put(PLAN_PATH, plan)).rejects.toThrow('不能修改')
+    await expect(trader.del(`${PLAN_PATH}item/${plan.itemList[0].id}`)).rejects.toThrow('不能修改')
+    await expect(trader.del(`${PLAN_PATH}/${plan.id}`)).rejects.toThrow('不能删除')
 
     priceChecks.update(trader.call, check, { status: rejected })
-    await manager.del(`${PLAN}/${plan.id}`)
+    await manager.del(`${PLAN_PATH}/${plan.id}`)
     expect(priceChecks.find(trader.call, check.id)).toBeUndefined()
   })
 })
@@ -112,7 +117,7 @@ describe('pushing a plan', () => {
   async function push(supplier: string, userId?: number) {
     const { id: planId } = await makePlan(trader, SKETCH)
     const supplierId = demoPartner(trader, supplier).id
-    await trader.post(`${PLAN}/pushPlan`, { planId, supplierId, userId })
+    await trader.post(`${PLAN_PATH}/pushPlan`, { planId, supplierId, userId })
     return relays.first(trader.call, { parent: planId })
   }
 

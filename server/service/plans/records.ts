@@ -1,7 +1,12 @@
 import { roundWeight, sumOf } from '@common/decimal'
-import { EDITABLE, PLAN_STATUS } from '@common/plan'
-import type { ProjectFields } from '@/api/project'
-import type { PlanLine, PlanRow, PurchasePricing } from '@/api/purchaseplan'
+import type { ProjectFields } from '@common/delivery-project'
+import {
+  PLAN,
+  PLAN_EDITABLE,
+  type PlanLine,
+  type PlanRow,
+  type PurchasePricing,
+} from '@common/plan'
 import type { Context } from '../core/call'
 import { defineFlow } from '../core/flow'
 import { FirmKind, type Owned, type Ownership, type Stamps } from '../core/kind'
@@ -34,8 +39,8 @@ export const plans = new FirmKind<PlanFields>('purchaseplan', {
 })
 
 export const planFlow = defineFlow(plans, {
-  edit: { from: EDITABLE, refusal: '该计划的核价单正在审批或已审批通过，不能修改' },
-  remove: { from: EDITABLE, refusal: '该计划的核价单正在审批或已审批通过，不能删除' },
+  edit: { from: PLAN_EDITABLE, refusal: '该计划的核价单正在审批或已审批通过，不能修改' },
+  remove: { from: PLAN_EDITABLE, refusal: '该计划的核价单正在审批或已审批通过，不能删除' },
 })
 
 export const planLines = defineLines<PlanFields, LineFields>(plans, {
@@ -57,7 +62,7 @@ export const priceChecks = new FirmKind<PriceCheckFields>('purchasepricing', {
 
 /** A plan is not approved itself: it stands where its most advanced price check does. */
 export function keepPlanStatus(context: Context, { planId }: PriceCheckFields) {
-  const { draft, withdrawn, running, approved, rejected } = PLAN_STATUS
+  const { draft, withdrawn, running, approved, rejected } = PLAN
   const states = priceChecks.all(context, { parent: planId }).map((check) => check.status)
   const status = [approved, running, draft, rejected, withdrawn].find((at) => states.includes(at))
   plans.update(context, { id: planId }, { status: status ?? draft })

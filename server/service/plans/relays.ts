@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import type { PlanProject } from '@/api/project'
+import type { PlanProject } from '@common/delivery-project'
 import { firms } from '../account/people'
 import type { Call } from '../core/call'
 import { field, parse, required } from '../core/fields'

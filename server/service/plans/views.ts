@@ -1,5 +1,5 @@
 import { splitFiles } from '@common/files'
-import type { PlanLine, PurchasePlan } from '@/api/purchaseplan'
+import type { PlanLine, PurchasePlan } from '@common/plan'
 import type { Context } from '../core/call'
 import { planLines, priceChecks, projects, type Plan } from './records'
 

@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { roundWeight, sumOf } from '@common/decimal'
 import { isInUse } from '@common/priced-line'
-import { ORDER_STATUS } from '@common/purchase-order'
+import { PURCHASE_ORDER } from '@common/purchase-order'
 import type { Call, Context } from '../core/call'
 import { field, parse } from '../core/fields'
 import { refuse } from '../core/reply'
@@ -72,7 +72,7 @@ export function keepOrderedWeight(context: Context, { pricingId }: Order) {
   if (!pricingId) return
   const kept = orders
     .all(context, { parent: pricingId })
-    .filter(({ status }) => status !== ORDER_STATUS.returned)
+    .filter(({ status }) => status !== PURCHASE_ORDER.returned)
   const purchaseWeight = roundWeight(sumOf(kept, (order) => order.totalWeight))
   priceChecks.update(context, { id: pricingId }, { purchaseWeight })
 }

@@ -1,6 +1,7 @@
-import { blankLine, PRICE_CHECK_APPROVAL, pricingKey } from '@common/price-check'
-import type { BlockDraft, PricingLine, SupplierBlock } from '@/api/pricing'
-import type { PurchasePlan } from '@/api/purchaseplan'
+import { APPROVAL } from '@common/approval'
+import type { PurchasePlan } from '@common/plan'
+import { blankLine, pricingKey, type BlockDraft, type SupplierBlock } from '@common/price-check'
+import type { PricingLine } from '@common/priced-line'
 import { PEOPLE } from '../account/seed'
 import { approvalOf } from '../approvals/demo'
 import { CONTRACT_PATH } from '../contracts/records'
@@ -40,7 +41,7 @@ export async function makePriceCheck(demo: Demo, plan: PurchasePlan, offers: Off
   return {
     id,
     key,
-    approval: approvalOf(demo, PRICE_CHECK_APPROVAL, key),
+    approval: approvalOf(demo, APPROVAL.priceCheck, key),
     blocks: async (): Promise<SupplierBlock[]> =>
       (await trader.get(`${PLAN_PATH}/getPricingByPlanId/${key}`)).pricingSupplierList,
   }

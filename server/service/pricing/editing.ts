@@ -1,4 +1,4 @@
-import { PLAN_STATUS } from '@common/plan'
+import { PLAN } from '@common/plan'
 import { isLive } from '@common/price-check'
 import type { Call } from '../core/call'
 import { refuse } from '../core/reply'
@@ -51,7 +51,7 @@ function createPriceCheck(
     planId,
     isOffer,
     isUpdate,
-    status: PLAN_STATUS.draft,
+    status: PLAN.draft,
     supplierNum: contents.length,
     purchaseWeight: 0,
     okWeight: 0,

@@ -1,5 +1,6 @@
-import { EDITABLE, PLAN_STATUS } from '@common/plan'
-import { isIncompleteQuote, PRICE_CHECK_APPROVAL, pricingKey } from '@common/price-check'
+import { APPROVAL } from '@common/approval'
+import { PLAN, PLAN_EDITABLE } from '@common/plan'
+import { isIncompleteQuote, pricingKey } from '@common/price-check'
 import { defineApproval } from '../approvals/rule'
 import type { Area } from '../core/area'
 import type { Call } from '../core/call'
@@ -16,7 +17,7 @@ import { removeContents, type PriceCheck } from './records'
 import { seedPriceChecks } from './seed'
 import { blockViews } from './views'
 
-const { draft, withdrawn, running, approved, rejected } = PLAN_STATUS
+const { draft, withdrawn, running, approved, rejected } = PLAN
 
 function readPriceCheck(call: Call) {
   const check = priceChecks.own(call, call.path.key.split(',').at(-1))
@@ -59,11 +60,11 @@ export const pricingArea: Area = {
   ],
   approvals: [
     defineApproval({
-      type: PRICE_CHECK_APPROVAL,
+      type: APPROVAL.priceCheck,
       kind: priceChecks,
       key: pricingKey,
       by: 'firm',
-      submittedFrom: EDITABLE,
+      submittedFrom: PLAN_EDITABLE,
       running,
       approved,
       rejected,

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { BlockDraft, SupplierBlock } from '@/api/pricing'
+import type { BlockDraft, SupplierBlock } from '@common/price-check'
 import { CONTRACTS } from '../contracts/seed'
 import { PARTNERS } from '../partners/seed'
 import { demoProject, makePlan } from '../plans/demo'

@@ -1,7 +1,7 @@
 import { roundWeight, sumOf } from '@common/decimal'
-import { EDITABLE, PLAN_STATUS } from '@common/plan'
-import { isInUse } from '@common/priced-line'
-import type { PricingLine, SupplierBlock } from '@/api/pricing'
+import { PLAN, PLAN_EDITABLE } from '@common/plan'
+import type { SupplierBlock } from '@common/price-check'
+import { isInUse, type PricingLine } from '@common/priced-line'
 import type { Context } from '../core/call'
 import { defineFlow } from '../core/flow'
 import { FirmKind, type Owned } from '../core/kind'
@@ -36,11 +36,11 @@ export const lines = new FirmKind<LineFields>('pricingitem', {
   parent: (line) => line.blockId,
 })
 
-const { draft, withdrawn, running, approved } = PLAN_STATUS
+const { draft, withdrawn, running, approved } = PLAN
 
 export const checkFlow = defineFlow(priceChecks, {
-  edit: { from: EDITABLE, refusal: '核价单正在审批或已审批通过，不能修改' },
-  remove: { from: EDITABLE, refusal: '核价单正在审批或已审批通过，不能删除' },
+  edit: { from: PLAN_EDITABLE, refusal: '核价单正在审批或已审批通过，不能修改' },
+  remove: { from: PLAN_EDITABLE, refusal: '核价单正在审批或已审批通过，不能删除' },
   use: {
     from: [draft, withdrawn, running, approved],
     refusal: '核价单已被驳回，请重新提交后再确认使用',

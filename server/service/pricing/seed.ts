@@ -1,5 +1,5 @@
-import { ORDER_STATUS } from '@common/purchase-order'
-import type { SupplierBlock } from '@/api/pricing'
+import type { SupplierBlock } from '@common/price-check'
+import { PURCHASE_ORDER } from '@common/purchase-order'
 import { PEOPLE } from '../account/seed'
 import type { Demo } from '../core/demo'
 import { PARTNERS } from '../partners/seed'
@@ -28,7 +28,7 @@ async function buy(demo: Demo, block: SupplierBlock) {
   const choice = { ...block, selectedItemList: block.itemList }
   const { uuid } = await trader.post(`${PLAN_PATH}/pricingToPurchase`, choice)
   const { purchaseOrder } = await trader.post(`${ORDER_PATH}/getPurchaseOrderByUuid/${uuid}`)
-  await demoOrder(demo, ORDER_STATUS.awaitsDelivery, purchaseOrder)
+  await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery, purchaseOrder)
 }
 
 export async function seedPriceChecks(demo: Demo) {

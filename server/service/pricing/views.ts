@@ -1,13 +1,12 @@
-import { PLAN_STATUS } from '@common/plan'
-import { BLOCK_STATUS } from '@common/price-check'
+import { PLAN } from '@common/plan'
+import { SUPPLIER_BLOCK, type SupplierBlock } from '@common/price-check'
 import { isInUse } from '@common/priced-line'
-import type { SupplierBlock } from '@/api/pricing'
 import type { Context } from '../core/call'
 import { blocksOf, decidedPlanLines, linesOf, type PriceCheck } from './records'
 
 function blockStatus(itemList: SupplierBlock['itemList']) {
-  if (itemList.some((line) => !line.gray)) return BLOCK_STATUS.open
-  return itemList.some(isInUse) ? BLOCK_STATUS.inUse : BLOCK_STATUS.lost
+  if (itemList.some((line) => !line.gray)) return SUPPLIER_BLOCK.open
+  return itemList.some(isInUse) ? SUPPLIER_BLOCK.inUse : SUPPLIER_BLOCK.lost
 }
 
 /** Only a line's `status` is stored; all other flags follow from it, and so cannot disagree. */
@@ -26,8 +25,8 @@ export function blockViews(context: Context, check: PriceCheck): SupplierBlock[]
       itemList,
       status,
       pricingStatus: 1,
-      pricingTotalStatus: Number(status === BLOCK_STATUS.inUse),
-      purchaseStatus: Number(check.status === PLAN_STATUS.approved),
+      pricingTotalStatus: Number(status === SUPPLIER_BLOCK.inUse),
+      purchaseStatus: Number(check.status === PLAN.approved),
     }
   })
 }

@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { roundMoney } from '@common/decimal'
 import { splitFiles } from '@common/files'
-import { ORDER_STATUS, UNDER_CONTRACT } from '@common/purchase-order'
+import { PURCHASE_ORDER, PURCHASE_ORDER_UNDER_CONTRACT } from '@common/purchase-order'
 import type { Area } from '../core/area'
 import type { Call, Context } from '../core/call'
 import { field, insist, parse } from '../core/fields'
@@ -21,7 +21,7 @@ function addInvoices(call: Call) {
   const { images, list } = parse(upload, call.body)
   const files = splitFiles(images)
   insist([
-    [order.status > ORDER_STATUS.awaitsContract, '采购单上传合同后才能上传发票'],
+    [order.status > PURCHASE_ORDER.awaitsContract, '采购单上传合同后才能上传发票'],
     [list.length && list.length === files.length, '请先上传发票'],
   ])
 
@@ -50,7 +50,9 @@ function addInvoices(call: Call) {
 
 function invoiceStatusOf({ status, invoicedPrice, goodsValue }: Order) {
   if (invoicedPrice) return invoicedPrice < goodsValue ? INVOICE_STATUS.some : INVOICE_STATUS.all
-  return UNDER_CONTRACT.includes(status) ? INVOICE_STATUS.none : INVOICE_STATUS.notDue
+  return PURCHASE_ORDER_UNDER_CONTRACT.includes(status)
+    ? INVOICE_STATUS.none
+    : INVOICE_STATUS.notDue
 }
 
 function keepInvoiceStatus(context: Context, order: Order) {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { ORDER_STATUS as STATUS } from '@common/purchase-order'
+import { PURCHASE_ORDER } from '@common/purchase-order'
 import { demoOrder, demoOrderLine } from '../purchase/demo'
 import { completeDelivery } from '../purchase/progress'
 import { ORDER_PATH } from '../purchase/records'
@@ -21,7 +21,7 @@ const upload = (purchaseOrderId: number, rows: Row[], by = trader) =>
   })
 
 test('invoice status and list filter follow the invoices and the delivery', async () => {
-  const { id } = await demoOrder(demo, STATUS.awaitsDelivery, { itemList })
+  const { id } = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery, { itemList })
   const listedUnder = (invoiceStatus: number) =>
     trader.get(`${ORDER_PATH}/list`, { invoiceStatus, searchName: id })
 
@@ -60,13 +60,13 @@ test.each<[string, Row[]]>([
     ],
   ],
 ])('an upload is refused whole with %s', async (refusal, rows) => {
-  const { id } = await demoOrder(demo, STATUS.awaitsDelivery, { itemList })
+  const { id } = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery, { itemList })
   await expect(upload(id, rows)).rejects.toThrow(refusal)
   expect(storedFor(id)).toEqual([])
 })
 
 test('only the buyer uploads invoices, and only after the contract', async () => {
-  const { id } = await demoOrder(demo, STATUS.awaitsContract)
+  const { id } = await demoOrder(demo, PURCHASE_ORDER.awaitsContract)
   await expect(upload(id, [[10, '1']])).rejects.toThrow('上传合同后才能上传发票')
 
   const pushUserId = supplierTrader.call.user.id

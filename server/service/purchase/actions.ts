@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { ORDER_STATUS } from '@common/purchase-order'
+import { PURCHASE_ORDER } from '@common/purchase-order'
 import { runningOn } from '../approvals/records'
 import type { Call } from '../core/call'
 import { field, filled, parse } from '../core/fields'
@@ -59,7 +59,7 @@ function pushToSupplier(call: Call) {
 /** Anyone of the firm may put an order into any state; credits and counters follow. */
 function setStatus(call: Call, id: unknown, wanted: unknown) {
   const order = orders.own(call, id)
-  const status = Object.values(ORDER_STATUS).find((known) => known === parse(field.id, wanted))
+  const status = Object.values(PURCHASE_ORDER).find((known) => known === parse(field.id, wanted))
   // Moved under a running approval, the order could be neither adopted nor rejected.
   if (runningOn(call, order)) refuse('订单正在审批中，请先撤回审批')
   orders.update(call, order, { status: status ?? refuse('订单状态有误') })
@@ -85,7 +85,7 @@ export const actionRoutes = [
   post(`${ORDER_PATH}/edit`, (call) => setStatus(call, call.input.id, call.input.status)),
   post(`${ORDER_PATH}/verifyMultiplePurchaseorderTosale`, verifySale),
   post(`${WAYBILL_PATH}/returnGoods/:id`, (call) =>
-    setStatus(call, call.path.id, ORDER_STATUS.returned),
+    setStatus(call, call.path.id, PURCHASE_ORDER.returned),
   ),
   post(`${WAYBILL_PATH}/autoPurchaseOffset/:id`, () => refuse('冲抵功能尚未开放')),
   post(`${WAYBILL_PATH}/autoPurchaseTuiBu/:id`, () => refuse('退货&补货功能尚未开放')),

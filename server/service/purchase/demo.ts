@@ -1,6 +1,13 @@
-import { ORDER_APPROVAL, ORDER_STATUS as STATUS, PAYMENT } from '@common/purchase-order'
-import type { GoodsItem } from '@/api/goodsitem'
-import type { Payee, PurchaseOrder, PurchaseOrderForm, ReceiveAddress } from '@/api/purchaseorder'
+import { APPROVAL } from '@common/approval'
+import type { GoodsItem } from '@common/goods-line'
+import {
+  PAYMENT,
+  PURCHASE_ORDER,
+  type Payee,
+  type PurchaseOrder,
+  type PurchaseOrderForm,
+  type ReceiveAddress,
+} from '@common/purchase-order'
 import { PEOPLE } from '../account/seed'
 import { approvalOf } from '../approvals/demo'
 import { goodsNamed } from '../catalogue/demo'
@@ -70,15 +77,15 @@ type Stage = 'submit' | 'reject' | 'approve' | 'contract' | 'askToModify' | 'ret
 
 /** The way from a new order to each state that it reaches without the other areas. */
 const WAYS = {
-  [STATUS.draft]: [],
-  [STATUS.inApproval]: ['submit'],
-  [STATUS.inModificationApproval]: ['approve', 'askToModify'],
-  [STATUS.rejected]: ['submit', 'reject'],
-  [STATUS.awaitsContract]: ['approve'],
-  [STATUS.awaitsPrepayment]: ['approve', 'contract'],
-  [STATUS.awaitsDelivery]: ['approve', 'contract'],
-  [STATUS.returned]: ['approve', 'contract', 'returnGoods'],
-  [STATUS.reopened]: ['approve', 'askToModify', 'approve'],
+  [PURCHASE_ORDER.draft]: [],
+  [PURCHASE_ORDER.inApproval]: ['submit'],
+  [PURCHASE_ORDER.inModificationApproval]: ['approve', 'askToModify'],
+  [PURCHASE_ORDER.rejected]: ['submit', 'reject'],
+  [PURCHASE_ORDER.awaitsContract]: ['approve'],
+  [PURCHASE_ORDER.awaitsPrepayment]: ['approve', 'contract'],
+  [PURCHASE_ORDER.awaitsDelivery]: ['approve', 'contract'],
+  [PURCHASE_ORDER.returned]: ['approve', 'contract', 'returnGoods'],
+  [PURCHASE_ORDER.reopened]: ['approve', 'askToModify', 'approve'],
 } satisfies Record<number, Stage[]>
 
 export type DemoStatus = keyof typeof WAYS
@@ -91,11 +98,11 @@ export async function demoOrder(
   handler = demo.as(PEOPLE.trader),
 ) {
   const prepaid = { paymentStatus: PAYMENT.prepaid, paymentPrice: 50_000 }
-  const payment = status === STATUS.awaitsPrepayment ? prepaid : {}
+  const payment = status === PURCHASE_ORDER.awaitsPrepayment ? prepaid : {}
   const form = demoOrderForm(handler, { ...payment, ...changes })
   const { id } = await handler.post<{ id: number }>(`${ORDER_PATH}/purchaseorderAdd`, form)
 
-  const approval = approvalOf(demo, ORDER_APPROVAL, id)
+  const approval = approvalOf(demo, APPROVAL.purchaseOrder, id)
   const stages: Record<Stage, () => Promise<unknown>> = {
     ...approval,
     askToModify: () => approval.requestModification('供应商调整了单价'),

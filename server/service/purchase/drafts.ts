@@ -1,5 +1,5 @@
 import type { z } from 'zod'
-import type { PlanProject, PurchaseOrderForm, ReceiveAddress } from '@/api/purchaseorder'
+import type { PlanProject, PurchaseOrderForm, ReceiveAddress } from '@common/purchase-order'
 import type { Call } from '../core/call'
 import { defineDrafts } from '../core/drafts'
 import { parse } from '../core/fields'

@@ -1,4 +1,4 @@
-import { ORDER_STATUS } from '@common/purchase-order'
+import { PURCHASE_ORDER } from '@common/purchase-order'
 import type { Call } from '../core/call'
 import { ownCompany } from '../partners/views'
 import { orderDrafts, planProjectsOf } from './drafts'
@@ -26,7 +26,7 @@ export function addOrder(call: Call) {
     pricingId: draft?.pricingId,
     steelPurchasePlanProject: projects,
     contentContent: ownCompany(call, call.firmId).contractContent,
-    status: ORDER_STATUS.draft,
+    status: PURCHASE_ORDER.draft,
     invoiceStatus: INVOICE_STATUS.notDue,
     offsetStatus: 0,
     retrieveStatus: 0,

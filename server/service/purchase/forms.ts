@@ -1,8 +1,15 @@
 import { z } from 'zod'
+import type { RelationType } from '@common/company'
 import { roundMoney } from '@common/decimal'
-import { addressChecks, isServed, lineChecks, PAYMENT, sameProject } from '@common/purchase-order'
-import type { RelationType } from '@/api/company'
-import type { Payee, PlanProject } from '@/api/purchaseorder'
+import {
+  addressChecks,
+  isServed,
+  lineChecks,
+  PAYMENT,
+  sameProject,
+  type Payee,
+  type PlanProject,
+} from '@common/purchase-order'
 import { membersOf } from '../account/people'
 import type { Call } from '../core/call'
 import { field, insist, parse, required } from '../core/fields'

@@ -1,4 +1,4 @@
-import { ORDER_STATUS as STATUS } from '@common/purchase-order'
+import { PURCHASE_ORDER } from '@common/purchase-order'
 import type { Area } from '../core/area'
 import type { Call } from '../core/call'
 import type { Query } from '../core/query'
@@ -22,13 +22,15 @@ function listOrders(call: Call) {
 function counters(call: Call) {
   const firm = call.firmId
   const count = (query: Query = {}) => orders.count(call, { ...query, eitherFirm: firm })
-  const bought = Object.values(STATUS).filter((status) => status !== STATUS.returned)
+  const bought = Object.values(PURCHASE_ORDER).filter(
+    (status) => status !== PURCHASE_ORDER.returned,
+  )
   return {
     purchaseTotalCount: count(),
-    purchaseDTJCount: count({ status: STATUS.draft }),
-    purchaseDSCHTCount: count({ status: STATUS.awaitsContract }),
-    purchaseDFHCount: count({ status: STATUS.awaitsDelivery }),
-    purchaseDXSCount: count({ status: STATUS.awaitsSale }),
+    purchaseDTJCount: count({ status: PURCHASE_ORDER.draft }),
+    purchaseDSCHTCount: count({ status: PURCHASE_ORDER.awaitsContract }),
+    purchaseDFHCount: count({ status: PURCHASE_ORDER.awaitsDelivery }),
+    purchaseDXSCount: count({ status: PURCHASE_ORDER.awaitsSale }),
     purchaseFPWSHCount: count({ key: String(INVOICE_STATUS.none) }),
     // This one reads every order, so it waits until it is asked for.
     get purchaseTotalMoney() {
@@ -52,18 +54,18 @@ export const purchaseArea: Area = {
   approvals: [orderApproval],
   dictionaries: {
     purchase_order_status: [
-      [STATUS.draft, '待提交', 'info'],
-      [STATUS.inApproval, '审批中', 'warning'],
-      [STATUS.inModificationApproval, '执行中', 'warning'],
-      [STATUS.rejected, '已驳回', 'danger'],
-      [STATUS.awaitsContract, '待上传合同', 'primary'],
-      [STATUS.awaitsPrepayment, '待申请付款', 'primary'],
-      [STATUS.awaitsDelivery, '待发货', 'primary'],
-      [STATUS.awaitsSale, '待销售', 'primary'],
-      [STATUS.sold, '已销售', 'success'],
-      [STATUS.partlySold, '部分销售', 'success'],
-      [STATUS.returned, '退款退货', 'danger'],
-      [STATUS.reopened, '待修改', 'info'],
+      [PURCHASE_ORDER.draft, '待提交', 'info'],
+      [PURCHASE_ORDER.inApproval, '审批中', 'warning'],
+      [PURCHASE_ORDER.inModificationApproval, '执行中', 'warning'],
+      [PURCHASE_ORDER.rejected, '已驳回', 'danger'],
+      [PURCHASE_ORDER.awaitsContract, '待上传合同', 'primary'],
+      [PURCHASE_ORDER.awaitsPrepayment, '待申请付款', 'primary'],
+      [PURCHASE_ORDER.awaitsDelivery, '待发货', 'primary'],
+      [PURCHASE_ORDER.awaitsSale, '待销售', 'primary'],
+      [PURCHASE_ORDER.sold, '已销售', 'success'],
+      [PURCHASE_ORDER.partlySold, '部分销售', 'success'],
+      [PURCHASE_ORDER.returned, '退款退货', 'danger'],
+      [PURCHASE_ORDER.reopened, '待修改', 'info'],
     ],
     purchase_invoice_status: [
       [INVOICE_STATUS.none, '未收回', 'warning'],

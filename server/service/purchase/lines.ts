@@ -1,5 +1,5 @@
+import { APPROVAL } from '@common/approval'
 import { documentTotals, withFigures } from '@common/goods-line'
-import { ORDER_APPROVAL } from '@common/purchase-order'
 import { field } from '../core/fields'
 import { refuse } from '../core/reply'
 import { chargedLine, type LineOf } from '../goods-lines/fields'
@@ -46,7 +46,7 @@ export function checkRemovable(line: OrderLine) {
 }
 
 export const orderLines = defineLines(orders, {
-  type: ORDER_APPROVAL,
+  type: APPROVAL.purchaseOrder,
   totals: orderTotals,
   checkEditable(call, order, line: OrderLine) {
     orderFlow.check(call, order, 'edit')

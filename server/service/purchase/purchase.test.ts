@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
+import { APPROVAL } from '@common/approval'
 import { sum } from '@common/decimal'
 import { documentTotals } from '@common/goods-line'
-import { ORDER_APPROVAL, ORDER_STATUS as STATUS } from '@common/purchase-order'
-import type { PurchaseOrder, PurchaseOrderForm } from '@/api/purchaseorder'
+import { PURCHASE_ORDER, type PurchaseOrder, type PurchaseOrderForm } from '@common/purchase-order'
 import { approvalOf } from '../approvals/demo'
 import { demoContract } from '../contracts/demo'
 import { CONTRACTS } from '../contracts/seed'
@@ -27,7 +27,7 @@ const rebar = (tonnes: number, price: number, more = {}) =>
 /** An order of two lines, of which 30.005 t and nothing arrived. */
 async function deliveredOrder() {
   const itemList = [rebar(30, 4000, { freight: 50, sdjustPrice: -100 }), rebar(5, 3000)]
-  const { id, itemList: lines } = await demoOrder(demo, STATUS.awaitsDelivery, { itemList })
+  const { id, itemList: lines } = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery, { itemList })
   completeDelivery(trader.call, id, (lineId) => (lineId === lines[0].id ? 30.005 : 0))
   return read(id)
 }
@@ -42,7 +42,7 @@ test('figures agree to the cent from line to order to list to home page', async 
     }),
   )
   const before = await totalBought()
-  const order = await demoOrder(demo, STATUS.draft, { itemList })
+  const order = await demoOrder(demo, PURCHASE_ORDER.draft, { itemList })
 
   const onForm = documentTotals(itemList)
   const totals = { totalPrice: onForm.totalMoney, totalWeight: 6907.3 }
@@ -95,17 +95,17 @@ test('a prepared order keeps the addresses that its lines serve, and is saved on
 })
 
 test('an edit takes the new supplier, not the blocks and state that ride along', async () => {
-  const order = await demoOrder(demo, STATUS.rejected)
+  const order = await demoOrder(demo, PURCHASE_ORDER.rejected)
   const [kept] = order.itemList
   await act('purchaseOrderEdit', {
     ...order,
     ...demoPayee(trader, 'seller', PARTNERS.supplier),
-    status: STATUS.awaitsSale,
+    status: PURCHASE_ORDER.awaitsSale,
     itemList: [{ ...kept, preWeight: '2', unitPrice: '100', freight: '' }],
   })
   const edited = await read(order.id)
   expect(edited).toMatchObject({
-    status: STATUS.rejected,
+    status: PURCHASE_ORDER.rejected,
     sellerFullName: PARTNERS.supplier,
     sellerBankNum: otherSupplier.bankList[0].tenantBankNum,
     itemList: [{ id: kept.id }],
@@ -115,23 +115,28 @@ test('an edit takes the new supplier, not the blocks and state that ride along',
 })
 
 test('an order whose lines were all deleted cannot be submitted', async () => {
-  const { id, itemList } = await demoOrder(demo, STATUS.draft)
+  const { id, itemList } = await demoOrder(demo, PURCHASE_ORDER.draft)
   for (const line of itemList) await trader.del(`/steel/steel/goodsitem/${line.id}`)
   expect(await read(id)).toMatchObject({ totalPrice: 0, receiveAddressList: [] })
-  await expect(approvalOf(demo, ORDER_APPROVAL, id).submit(manager)).rejects.toThrow('添加产品')
+  await expect(approvalOf(demo, APPROVAL.purchaseOrder, id).submit(manager)).rejects.toThrow(
+    '添加产品',
+  )
 })
 
 test.each([
-  ['contractUpload', { agreementContent: '/a.pdf' }, 1, STATUS.awaitsPrepayment],
-  ['gentLetsign', {}, 2, STATUS.awaitsDelivery],
+  ['contractUpload', { agreementContent: '/a.pdf' }, 1, PURCHASE_ORDER.awaitsPrepayment],
+  ['gentLetsign', {}, 2, PURCHASE_ORDER.awaitsDelivery],
   [
     'purchaseorderLinkContract',
     { purchaseContractId: demoContract(trader, CONTRACTS.confirmed).id },
     2,
-    STATUS.awaitsDelivery,
+    PURCHASE_ORDER.awaitsDelivery,
   ],
 ])('%s concludes the contract, once', async (name, body, paymentStatus, status) => {
-  const { id } = await demoOrder(demo, STATUS.awaitsContract, { paymentStatus, paymentPrice: 10 })
+  const { id } = await demoOrder(demo, PURCHASE_ORDER.awaitsContract, {
+    paymentStatus,
+    paymentPrice: 10,
+  })
   await act(name, { ...body, id })
   expect((await read(id)).status).toBe(status)
   await expect(act(name, { ...body, id })).rejects.toThrow('不在待上传合同状态')
@@ -139,7 +144,7 @@ test.each([
 
 test('an electronic contract holds the goods of its order, until the order is changed', async () => {
   const itemList = [rebar(10, 4000, { freight: 50, sdjustPrice: -100 })]
-  const { id } = await demoOrder(demo, STATUS.awaitsContract, { itemList })
+  const { id } = await demoOrder(demo, PURCHASE_ORDER.awaitsContract, { itemList })
   await act('gentLetsign', { id })
   const order = await read(id)
   const contract = await trader.get(`/steel/steel/contract/${order.purchaseContractId}`)
@@ -152,20 +157,20 @@ test('an electronic contract holds the goods of its order, until the order is ch
   })
   expect(contract.itemList[0]).not.toHaveProperty('freight')
 
-  await act('edit', { id, status: STATUS.reopened })
+  await act('edit', { id, status: PURCHASE_ORDER.reopened })
   await act('purchaseOrderEdit', { ...order, ...demoPayee(trader, 'seller', PARTNERS.supplier) })
   expect(await read(id)).not.toHaveProperty('purchaseContractId')
 })
 
 test("another supplier's contract is not linked", async () => {
   const seller = demoPayee(trader, 'seller', PARTNERS.supplier)
-  const { id } = await demoOrder(demo, STATUS.awaitsContract, seller)
+  const { id } = await demoOrder(demo, PURCHASE_ORDER.awaitsContract, seller)
   const purchaseContractId = demoContract(trader, CONTRACTS.confirmed).id
   await expect(act('purchaseorderLinkContract', { id, purchaseContractId })).rejects.toThrow('供方')
 })
 
 test('the supplier sees its side of an order once it is pushed, and cannot move it', async () => {
-  const { id } = await demoOrder(demo, STATUS.awaitsContract)
+  const { id } = await demoOrder(demo, PURCHASE_ORDER.awaitsContract)
   await act('gentLetsign', { id })
   const push = (pushUserId: number) => act('pushOrderToSupplier', { pushOrderId: id, pushUserId })
   await expect(read(id, supplierTrader)).rejects.toThrow('无权查看')
@@ -176,32 +181,32 @@ test('the supplier sees its side of an order once it is pushed, and cannot move 
   expect(theirs).toMatchObject({ source: 1, pushStatus: 1, contractCode: '', carrierPrice: 0 })
   expect(theirs.salesContractId).toBeNull()
   expect(JSON.stringify(theirs)).not.toContain(PARTNERS.carrier)
-  const byHand = supplierTrader.post(`${ORDER_PATH}/edit`, { id, status: STATUS.sold })
+  const byHand = supplierTrader.post(`${ORDER_PATH}/edit`, { id, status: PURCHASE_ORDER.sold })
   await expect(byHand).rejects.toThrow('无权查看')
 })
 
 test('a state is set by hand only to a known one, and not under a running approval', async () => {
-  const { id } = await demoOrder(demo, STATUS.inApproval)
-  await expect(act('edit', { id, status: STATUS.sold })).rejects.toThrow('请先撤回审批')
-  await approvalOf(demo, ORDER_APPROVAL, id).withdraw()
+  const { id } = await demoOrder(demo, PURCHASE_ORDER.inApproval)
+  await expect(act('edit', { id, status: PURCHASE_ORDER.sold })).rejects.toThrow('请先撤回审批')
+  await approvalOf(demo, APPROVAL.purchaseOrder, id).withdraw()
   await expect(act('edit', { id, status: 10 })).rejects.toThrow('订单状态有误')
-  await act('edit', { id, status: STATUS.sold })
-  expect(await found({ status: STATUS.sold, searchName: id })).toHaveLength(1)
+  await act('edit', { id, status: PURCHASE_ORDER.sold })
+  expect(await found({ status: PURCHASE_ORDER.sold, searchName: id })).toHaveLength(1)
 })
 
 test('in every state, the counters of both firms are what their lists show', async () => {
   const FILTERS = {
     purchaseTotalCount: {},
-    purchaseDTJCount: { status: STATUS.draft },
-    purchaseDSCHTCount: { status: STATUS.awaitsContract },
-    purchaseDFHCount: { status: STATUS.awaitsDelivery },
-    purchaseDXSCount: { status: STATUS.awaitsSale },
+    purchaseDTJCount: { status: PURCHASE_ORDER.draft },
+    purchaseDSCHTCount: { status: PURCHASE_ORDER.awaitsContract },
+    purchaseDFHCount: { status: PURCHASE_ORDER.awaitsDelivery },
+    purchaseDXSCount: { status: PURCHASE_ORDER.awaitsSale },
     purchaseFPWSHCount: { invoiceStatus: 1 },
   }
-  const { id } = await demoOrder(demo, STATUS.awaitsPrepayment)
+  const { id } = await demoOrder(demo, PURCHASE_ORDER.awaitsPrepayment)
   await act('pushOrderToSupplier', { pushOrderId: id, pushUserId: supplierTrader.call.user.id })
 
-  for (const status of Object.values(STATUS)) {
+  for (const status of Object.values(PURCHASE_ORDER)) {
     await act('edit', { id, status })
     for (const reader of [trader, supplierTrader]) {
       const counters = await reader.post('/steel/steel/getIndexInfo')
@@ -213,11 +218,11 @@ test('in every state, the counters of both firms are what their lists show', asy
 })
 
 test('a delivery sets the actual figures, and only then can the order be sold', async () => {
-  const waiting = await demoOrder(demo, STATUS.awaitsDelivery)
+  const waiting = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery)
   const before = await totalBought()
   const order = await deliveredOrder()
   expect(order).toMatchObject({
-    status: STATUS.awaitsSale,
+    status: PURCHASE_ORDER.awaitsSale,
     actualWeight: 30.005,
     actualTotalPrice: 119_920,
     carrierActualPrice: 1500.25,
@@ -233,7 +238,7 @@ test('a delivery sets the actual figures, and only then can the order be sold', 
 test('a delivered order that is reopened keeps its delivery, at the new price', async () => {
   const order = await deliveredOrder()
   const [arrived, absent] = order.itemList
-  const approval = approvalOf(demo, ORDER_APPROVAL, order.id)
+  const approval = approvalOf(demo, APPROVAL.purchaseOrder, order.id)
   await approval.requestModification()
   await approval.approve()
 
@@ -244,7 +249,7 @@ test('a delivered order that is reopened keeps its delivery, at the new price', 
   await approval.approve()
   await act('gentLetsign', { id: order.id })
   expect(await read(order.id)).toMatchObject({
-    status: STATUS.awaitsSale,
+    status: PURCHASE_ORDER.awaitsSale,
     actualTotalPrice: 59_910,
   })
 })

@@ -1,13 +1,14 @@
+import { APPROVAL } from '@common/approval'
 import {
-  EDITABLE,
-  MODIFIABLE,
-  ORDER_APPROVAL,
-  ORDER_STATUS as STATUS,
   PAYMENT,
-  SALEABLE,
-  UNDER_CONTRACT,
+  PURCHASE_ORDER,
+  PURCHASE_ORDER_EDITABLE,
+  PURCHASE_ORDER_MODIFIABLE,
+  PURCHASE_ORDER_SALEABLE,
+  PURCHASE_ORDER_UNDER_CONTRACT,
+  type PlanProject,
+  type ReceiveAddress,
 } from '@common/purchase-order'
-import type { PlanProject, ReceiveAddress } from '@/api/purchaseorder'
 import { defineApproval } from '../approvals/rule'
 import { defineFlow } from '../core/flow'
 import { FirmKind, type Owned } from '../core/kind'
@@ -90,39 +91,41 @@ export const orders = new FirmKind<OrderFields>('purchaseOrder', {
 
 /** An order that was reopened after its delivery is approved again, but not delivered again. */
 function afterContract({ actualWeight, paymentStatus }: Order) {
-  if (actualWeight > 0) return STATUS.awaitsSale
-  return paymentStatus === PAYMENT.prepaid ? STATUS.awaitsPrepayment : STATUS.awaitsDelivery
+  if (actualWeight > 0) return PURCHASE_ORDER.awaitsSale
+  return paymentStatus === PAYMENT.prepaid
+    ? PURCHASE_ORDER.awaitsPrepayment
+    : PURCHASE_ORDER.awaitsDelivery
 }
 
 export const orderFlow = defineFlow(orders, {
-  edit: { from: EDITABLE, refusal: '采购单当前状态不能修改' },
+  edit: { from: PURCHASE_ORDER_EDITABLE, refusal: '采购单当前状态不能修改' },
   contract: {
-    from: [STATUS.awaitsContract],
+    from: [PURCHASE_ORDER.awaitsContract],
     to: afterContract,
     refusal: '采购单不在待上传合同状态',
   },
   push: {
-    from: [STATUS.awaitsContract, ...UNDER_CONTRACT],
+    from: [PURCHASE_ORDER.awaitsContract, ...PURCHASE_ORDER_UNDER_CONTRACT],
     refusal: '只有审批通过且未退货的采购单才能推送',
   },
-  publish: { from: [STATUS.awaitsDelivery], refusal: '采购单不在待发货状态' },
-  delivered: { from: [STATUS.awaitsDelivery], to: STATUS.awaitsSale },
-  sell: { from: SALEABLE, refusal: '请选择待销售或者部分销售的订单' },
+  publish: { from: [PURCHASE_ORDER.awaitsDelivery], refusal: '采购单不在待发货状态' },
+  delivered: { from: [PURCHASE_ORDER.awaitsDelivery], to: PURCHASE_ORDER.awaitsSale },
+  sell: { from: PURCHASE_ORDER_SALEABLE, refusal: '请选择待销售或者部分销售的订单' },
 })
 
 export const orderApproval = defineApproval({
-  type: ORDER_APPROVAL,
+  type: APPROVAL.purchaseOrder,
   kind: orders,
   by: 'firm',
-  submittedFrom: EDITABLE,
-  running: STATUS.inApproval,
-  approved: STATUS.awaitsContract,
-  rejected: STATUS.rejected,
-  withdrawn: STATUS.draft,
+  submittedFrom: PURCHASE_ORDER_EDITABLE,
+  running: PURCHASE_ORDER.inApproval,
+  approved: PURCHASE_ORDER.awaitsContract,
+  rejected: PURCHASE_ORDER.rejected,
+  withdrawn: PURCHASE_ORDER.draft,
   modification: {
-    from: MODIFIABLE,
-    running: STATUS.inModificationApproval,
-    adopted: STATUS.reopened,
+    from: PURCHASE_ORDER_MODIFIABLE,
+    running: PURCHASE_ORDER.inModificationApproval,
+    adopted: PURCHASE_ORDER.reopened,
   },
   summary: (order) => ({
     customer: order.sellerFullName,

@@ -1,9 +1,9 @@
-import { ORDER_STATUS as STATUS } from '@common/purchase-order'
-import type { GoodsItem } from '@/api/goodsitem'
+import type { GoodsItem } from '@common/goods-line'
+import { PURCHASE_ORDER } from '@common/purchase-order'
 import { PEOPLE } from '../account/seed'
 import type { Demo } from '../core/demo'
 import { PARTNERS } from '../partners/seed'
-import { demoOrderLine, demoOrder, demoPayee, type DemoStatus } from './demo'
+import { demoOrder, demoOrderLine, demoPayee, type DemoStatus } from './demo'
 import { ORDER_PATH } from './records'
 
 const REBAR = [
@@ -29,20 +29,20 @@ const PLATES = [
 ]
 
 const ORDERS: [status: DemoStatus, supplier: string, lines: GoodsItem[]][] = [
-  [STATUS.returned, PARTNERS.supplierWithChoices, BEAMS],
-  [STATUS.awaitsDelivery, PARTNERS.longNamedSupplier, PLATES],
-  [STATUS.awaitsPrepayment, PARTNERS.supplier, COILS],
-  [STATUS.reopened, PARTNERS.supplier, COILS],
-  [STATUS.inModificationApproval, PARTNERS.supplierWithChoices, BEAMS],
-  [STATUS.awaitsContract, PARTNERS.settledSupplier, REBAR],
-  [STATUS.rejected, PARTNERS.supplierWithChoices, BEAMS],
-  [STATUS.inApproval, PARTNERS.settledSupplier, REBAR],
-  [STATUS.draft, PARTNERS.supplier, COILS],
+  [PURCHASE_ORDER.returned, PARTNERS.supplierWithChoices, BEAMS],
+  [PURCHASE_ORDER.awaitsDelivery, PARTNERS.longNamedSupplier, PLATES],
+  [PURCHASE_ORDER.awaitsPrepayment, PARTNERS.supplier, COILS],
+  [PURCHASE_ORDER.reopened, PARTNERS.supplier, COILS],
+  [PURCHASE_ORDER.inModificationApproval, PARTNERS.supplierWithChoices, BEAMS],
+  [PURCHASE_ORDER.awaitsContract, PARTNERS.settledSupplier, REBAR],
+  [PURCHASE_ORDER.rejected, PARTNERS.supplierWithChoices, BEAMS],
+  [PURCHASE_ORDER.inApproval, PARTNERS.settledSupplier, REBAR],
+  [PURCHASE_ORDER.draft, PARTNERS.supplier, COILS],
 ]
 
 export async function seedOrders(demo: Demo) {
   const trader = demo.as(PEOPLE.trader)
-  const { id } = await demoOrder(demo, STATUS.awaitsDelivery)
+  const { id } = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery)
   const pushUserId = demo.as(PEOPLE.supplierTrader).call.user.id
   await trader.post(`${ORDER_PATH}/pushOrderToSupplier`, { pushOrderId: id, pushUserId })
 

@@ -1,5 +1,12 @@
-import { isServed, projectNameOf, WITHOUT_PROJECTS } from '@common/purchase-order'
-import type { Payee, PayeeFields, PurchaseOrder, PurchaseOrderRow } from '@/api/purchaseorder'
+import {
+  isServed,
+  projectNameOf,
+  WITHOUT_PROJECTS,
+  type Payee,
+  type PayeeFields,
+  type PurchaseOrder,
+  type PurchaseOrderRow,
+} from '@common/purchase-order'
 import { firms } from '../account/people'
 import { contracts } from '../contracts/records'
 import type { Call, Context } from '../core/call'

@@ -1,6 +1,5 @@
 import { z } from 'zod'
-import { splitFiles } from '@common/files'
-import type { RecognisedInvoice } from '@/api/files'
+import { splitFiles, type RecognisedInvoice } from '@common/files'
 import type { Area } from '../core/area'
 import { field, parse } from '../core/fields'
 import { refuse } from '../core/reply'

@@ -1,6 +1,6 @@
 import { today } from '@common/days'
-import type { Delivery } from '@/api/express/require'
-import type { PurchaseOrder } from '@/api/purchaseorder'
+import type { PurchaseOrder } from '@common/purchase-order'
+import type { Delivery } from '@common/requirement'
 import type { Actor } from '../core/demo'
 import { driversOf } from '../fleet/records'
 import { TRUCKS, type DemoTruck } from '../fleet/seed'

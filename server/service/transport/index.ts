@@ -1,5 +1,4 @@
-import { REQUIREMENT } from '@common/requirement'
-import type { RequirementDetail } from '@/api/express/require'
+import { REQUIREMENT, type RequirementDetail } from '@common/requirement'
 import type { Area } from '../core/area'
 import type { Call } from '../core/call'
 import { listPage, resource } from '../core/resource'

@@ -1,6 +1,11 @@
 import { roundWeight, sumOf } from '@common/decimal'
-import { loadingAddress, REQUIREMENT, unloadingAddress } from '@common/requirement'
-import type { RequirementFields, RequirementForm } from '@/api/express/require'
+import {
+  loadingAddress,
+  REQUIREMENT,
+  unloadingAddress,
+  type RequirementFields,
+  type RequirementForm,
+} from '@common/requirement'
 import type { Context } from '../core/call'
 import { defineFlow } from '../core/flow'
 import { FirmKind, type Owned } from '../core/kind'

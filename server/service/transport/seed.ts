@@ -1,5 +1,4 @@
-import { ORDER_STATUS } from '@common/purchase-order'
-import type { PurchaseOrderForm } from '@/api/purchaseorder'
+import { PURCHASE_ORDER, type PurchaseOrderForm } from '@common/purchase-order'
 import { PEOPLE } from '../account/seed'
 import type { Demo } from '../core/demo'
 import { TRUCKS } from '../fleet/seed'
@@ -16,7 +15,7 @@ export async function seedRequirements(demo: Demo) {
   const trader = demo.as(PEOPLE.trader)
 
   async function publish(changes?: Partial<PurchaseOrderForm>, remark = '') {
-    const order = await demoOrder(demo, ORDER_STATUS.awaitsDelivery, changes)
+    const order = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery, changes)
     const [id] = await demoPublish(trader, order, { remark })
     return id
   }

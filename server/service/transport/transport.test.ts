@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest'
-import { ORDER_STATUS } from '@common/purchase-order'
-import type { Delivery, RequirementDetail } from '@/api/express/require'
-import type { PurchaseOrder, PurchaseOrderForm } from '@/api/purchaseorder'
+import { PURCHASE_ORDER, type PurchaseOrder, type PurchaseOrderForm } from '@common/purchase-order'
+import type { Delivery, RequirementDetail } from '@common/requirement'
 import { TRUCKS } from '../fleet/seed'
 import { demoPartner } from '../partners/demo'
 import { PARTNERS } from '../partners/seed'
@@ -20,7 +19,7 @@ const listed = (query: object) =>
   trader.get<RequirementDetail[]>('/express/express/fahuo/list', query)
 const waybillsOf = (order: PurchaseOrder) => waybills.all(trader.call, { parent: order.id })
 const waitingOrder = (changes?: Partial<PurchaseOrderForm>) =>
-  demoOrder(demo, ORDER_STATUS.awaitsDelivery, changes)
+  demoOrder(demo, PURCHASE_ORDER.awaitsDelivery, changes)
 
 async function published(changes?: Partial<PurchaseOrderForm>) {
   const order = await waitingOrder(changes)
@@ -104,7 +103,7 @@ test.each<[string, (form: Delivery) => Partial<Delivery>]>([
 })
 
 test('an order that does not wait for its delivery cannot be published', async () => {
-  const order = await demoOrder(demo, ORDER_STATUS.awaitsPrepayment)
+  const order = await demoOrder(demo, PURCHASE_ORDER.awaitsPrepayment)
   await expect(demoPublish(trader, order)).rejects.toThrow('不在待发货状态')
 })
 

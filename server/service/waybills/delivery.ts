@@ -1,5 +1,5 @@
 import { sumOf, toNumber } from '@common/decimal'
-import { ORDER_STATUS } from '@common/purchase-order'
+import { PURCHASE_ORDER } from '@common/purchase-order'
 import { REQUIREMENT } from '@common/requirement'
 import type { Call } from '../core/call'
 import { refuse } from '../core/reply'
@@ -7,7 +7,7 @@ import { orderLines } from '../purchase/lines'
 import { completeDelivery } from '../purchase/progress'
 import { orderFlow, orders } from '../purchase/records'
 import { requirementsOf } from '../transport/records'
-import { UNLOADED, waybills } from './records'
+import { WAYBILL_UNLOADED, waybills } from './records'
 
 /**
  * Once no more trucks will be dispatched and all are unloaded, gives the purchase order what has
@@ -19,8 +19,8 @@ export function settleDelivery(call: Call, { purchaseOrderId }: { purchaseOrderI
   const trips = waybills.all(call, { parent: order.id })
   const isOver =
     requirementsOf(call, order).every(({ status }) => status === REQUIREMENT.finished) &&
-    trips.every(({ status }) => UNLOADED.includes(status))
-  if (!isOver || order.status === ORDER_STATUS.returned) return
+    trips.every(({ status }) => WAYBILL_UNLOADED.includes(status))
+  if (!isOver || order.status === PURCHASE_ORDER.returned) return
   if (!trips.some((trip) => trip.dischargeWeight)) refuse('采购单的卸车总量不能为0')
 
   // By the order's line, not by its goods: the same goods may stand on two lines at two prices.

@@ -1,7 +1,6 @@
 import type { Figure } from '@common/decimal'
 import { splitFiles } from '@common/files'
-import { OPERATION } from '@common/waybill'
-import type { Waybill, WaybillDetail } from '@/api/waybill/waybillaccept'
+import { OPERATION, type Waybill, type WaybillDetail } from '@common/waybill'
 import type { Actor } from '../core/demo'
 import { DEMO_FILES } from '../core/demo-files'
 import { timestamp } from '../core/time'

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { ORDER_STATUS } from '@common/purchase-order'
+import { PURCHASE_ORDER } from '@common/purchase-order'
 import { OPERATION, WAYBILL } from '@common/waybill'
 import type { Call, Context } from '../core/call'
 import { field, parse } from '../core/fields'
@@ -34,7 +34,7 @@ export function dispatchTruck(call: Call) {
   const requirement = requirements.own(call, call.input.requireId)
   requirementFlow.move(call, requirement, 'dispatch')
   const order = orders.get(call, requirement.purchaseOrderId)
-  if (order.status === ORDER_STATUS.returned) refuse('采购单已退款退货，不能再指派')
+  if (order.status === PURCHASE_ORDER.returned) refuse('采购单已退款退货，不能再指派')
   const carrier = carrierFor(call, order, carrierTenantId)
   const driver =
     driversOf(call, carrier.id, truckNum).find(({ id }) => id === driverId) ??

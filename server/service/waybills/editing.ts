@@ -6,7 +6,7 @@ import { orders } from '../purchase/records'
 import { settleDelivery } from './delivery'
 import { correctionForm } from './forms'
 import { weighed, withTotals } from './lines'
-import { track, UNLOADED, waybills } from './records'
+import { track, WAYBILL_UNLOADED, waybills } from './records'
 
 /** Takes the state, the two times and the weights. An unloaded weight of 0 closes an empty trip. */
 export function editWaybill(call: Call) {
@@ -15,8 +15,8 @@ export function editWaybill(call: Call) {
   if (!status || !waybillState(status)) refuse('请选择状态')
   if (needsDischargeTime(status) && !times.dischargeTime) refuse('请注意卸车时间')
 
-  const isUnloaded = UNLOADED.includes(status)
-  const undoesUnloading = UNLOADED.includes(waybill.status) && !isUnloaded
+  const isUnloaded = WAYBILL_UNLOADED.includes(status)
+  const undoesUnloading = WAYBILL_UNLOADED.includes(waybill.status) && !isUnloaded
   if (undoesUnloading && orders.get(call, waybill.purchaseOrderId).actualWeight) {
     refuse('采购单已按卸车重量入账，运单不能改为未卸货的状态')
   }

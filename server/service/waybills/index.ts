@@ -1,5 +1,4 @@
-import { OPERATION, WAYBILL_STATES } from '@common/waybill'
-import type { WaybillDetail } from '@/api/waybill/waybillaccept'
+import { OPERATION, WAYBILL_STATES, type WaybillDetail } from '@common/waybill'
 import type { Area } from '../core/area'
 import type { Call } from '../core/call'
 import { follow } from '../core/kind'

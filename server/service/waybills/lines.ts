@@ -1,6 +1,6 @@
 import { roundWeight, sumOf, toNumber } from '@common/decimal'
-import type { RequireItem } from '@/api/express/require'
-import type { WaybillAccitem } from '@/api/waybill/waybillaccept'
+import type { RequireItem } from '@common/requirement'
+import type { WaybillAccitem } from '@common/waybill'
 import type { Context } from '../core/call'
 import { refuse } from '../core/reply'
 

@@ -1,5 +1,11 @@
-import { ON_THE_TRUCK, LOADING_UNDER_REVIEW, WAYBILL } from '@common/waybill'
-import type { Evaluation, WaybillFields, WaybillTrack } from '@/api/waybill/waybillaccept'
+import {
+  WAYBILL,
+  WAYBILL_LOADING_UNDER_REVIEW,
+  WAYBILL_ON_THE_TRUCK,
+  type Evaluation,
+  type WaybillFields,
+  type WaybillTrack,
+} from '@common/waybill'
 import type { Call, Context } from '../core/call'
 import { defineFlow } from '../core/flow'
 import { FirmKind, Kind, type Owned } from '../core/kind'
@@ -30,7 +36,7 @@ const { awaitsLoading, loadingReported, loadingRejected, loaded, departed, arriv
 const { unloadingReported, unloadingRejected, unloaded, awaitsSignature, signed } = WAYBILL
 
 /** The states in which the unloaded weights are final. */
-export const UNLOADED: number[] = [
+export const WAYBILL_UNLOADED: number[] = [
   unloaded,
   awaitsSignature,
   signed,
@@ -46,9 +52,9 @@ const NO_UNLOADING_REPORT = '运单不在卸货待审核状态'
 /** Editing stands outside the table: it sets whichever state the user picks. */
 export const waybillFlow = defineFlow(waybills, {
   load: { from: [awaitsLoading], to: loaded, refusal: '运单不在待装货状态' },
-  passLoading: { from: LOADING_UNDER_REVIEW, to: loaded, refusal: NO_LOADING_REPORT },
+  passLoading: { from: WAYBILL_LOADING_UNDER_REVIEW, to: loaded, refusal: NO_LOADING_REPORT },
   rejectLoading: { from: [loadingReported], to: loadingRejected, refusal: NO_LOADING_REPORT },
-  unload: { from: ON_THE_TRUCK, to: unloaded, refusal: '运单不在待卸货状态' },
+  unload: { from: WAYBILL_ON_THE_TRUCK, to: unloaded, refusal: '运单不在待卸货状态' },
   passUnloading: { from: [unloadingReported], to: unloaded, refusal: NO_UNLOADING_REPORT },
   rejectUnloading: {
     from: [unloadingReported],

@@ -1,7 +1,6 @@
-import { ORDER_STATUS } from '@common/purchase-order'
+import type { GoodsItem } from '@common/goods-line'
+import { PURCHASE_ORDER, type PurchaseOrder } from '@common/purchase-order'
 import { WAYBILL } from '@common/waybill'
-import type { GoodsItem } from '@/api/goodsitem'
-import type { PurchaseOrder } from '@/api/purchaseorder'
 import { PEOPLE } from '../account/seed'
 import type { Actor, Demo } from '../core/demo'
 import { TRUCKS } from '../fleet/seed'
@@ -52,7 +51,7 @@ const REBAR = [
 export async function seedWaybills(demo: Demo) {
   const trader = demo.as(PEOPLE.trader)
   const buy = (supplier: string, itemList: GoodsItem[]) =>
-    demoOrder(demo, ORDER_STATUS.awaitsDelivery, {
+    demoOrder(demo, PURCHASE_ORDER.awaitsDelivery, {
       ...demoPayee(trader, 'seller', supplier),
       itemList,
     })

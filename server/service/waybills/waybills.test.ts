@@ -1,8 +1,7 @@
 import { expect, test } from 'vitest'
-import { ORDER_APPROVAL, ORDER_STATUS } from '@common/purchase-order'
-import { OPERATION, WAYBILL, WAYBILL_STATES } from '@common/waybill'
-import type { PurchaseOrder, PurchaseOrderRow } from '@/api/purchaseorder'
-import type { Waybill } from '@/api/waybill/waybillaccept'
+import { APPROVAL } from '@common/approval'
+import { PURCHASE_ORDER, type PurchaseOrder, type PurchaseOrderRow } from '@common/purchase-order'
+import { OPERATION, WAYBILL, WAYBILL_STATES, type Waybill } from '@common/waybill'
 import { approvalOf } from '../approvals/demo'
 import { timestamp } from '../core/time'
 import { demoOrder, demoOrderForm, demoOrderLine } from '../purchase/demo'
@@ -23,7 +22,7 @@ const itemList = [
 
 /** An order with one requirement, and two trucks that wait for loading. */
 async function dispatched() {
-  const order = await demoOrder(demo, ORDER_STATUS.awaitsDelivery, { itemList })
+  const order = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery, { itemList })
   const [requireId] = await demoPublish(trader, order)
   return {
     order,
@@ -70,7 +69,7 @@ test('the figures agree to the cent, from the trucks to the home page', async ()
   expect((await first.read()).model).toMatchObject({ actualWeight: 25.8, dischargeWeight: 25.701 })
 
   async function expectEverywhere(actualWeight: number, actualTotalPrice: number) {
-    const figures = { status: ORDER_STATUS.awaitsSale, actualWeight, actualTotalPrice }
+    const figures = { status: PURCHASE_ORDER.awaitsSale, actualWeight, actualTotalPrice }
     const rows = await trader.get<PurchaseOrderRow[]>(`${ORDER_PATH}/list`)
     expect(await readOrder()).toMatchObject(figures)
     expect(rows.find(({ id }) => id === order.id)).toMatchObject(figures)
@@ -112,7 +111,7 @@ test.each(['finishing', 'unloading', 'editing'] as const)(
 )
 
 test('an order that is published in parts waits for every requirement', async () => {
-  const order = await demoOrder(demo, ORDER_STATUS.awaitsDelivery, { itemList })
+  const order = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery, { itemList })
   const parts = []
   for (const line of order.itemList.slice(0, 2)) {
     parts.push(...(await demoPublish(trader, order, { steelItemList: [line] })))
@@ -202,7 +201,7 @@ test('what an order has taken in cannot be taken back to nothing', async () => {
 
 test('while a change of the order is being approved, its weights stand still', async () => {
   const { order, first } = await delivered()
-  await approvalOf(demo, ORDER_APPROVAL, order.id).requestModification('调整单价')
+  await approvalOf(demo, APPROVAL.purchaseOrder, order.id).requestModification('调整单价')
   await expect(editWeights(first, [1, 1, 1])).rejects.toThrow('修改审批中')
   await first.edit({ status: WAYBILL.signed })
   expect(await stateOf(first)).toBe(WAYBILL.signed)
@@ -210,7 +209,7 @@ test('while a change of the order is being approved, its weights stand still', a
 
 test('a reopened order keeps the lines that are on the road', async () => {
   const { order } = await dispatched()
-  const approval = approvalOf(demo, ORDER_APPROVAL, order.id)
+  const approval = approvalOf(demo, APPROVAL.purchaseOrder, order.id)
   await approval.requestModification('调整单价')
   await approval.approve()
   const save = (lines: object[]) =>
@@ -225,12 +224,12 @@ test('a reopened order keeps the lines that are on the road', async () => {
 
 test('goods that arrive while the prepayment is open are counted, and the order stays', async () => {
   const { order, first, second, finish, readOrder } = await dispatched()
-  await trader.post(`${ORDER_PATH}/edit`, { id: order.id, status: ORDER_STATUS.awaitsPrepayment })
+  await trader.post(`${ORDER_PATH}/edit`, { id: order.id, status: PURCHASE_ORDER.awaitsPrepayment })
   await carry(first)
   await carry(second)
   await finish()
   expect(await readOrder()).toMatchObject({
-    status: ORDER_STATUS.awaitsPrepayment,
+    status: PURCHASE_ORDER.awaitsPrepayment,
     actualWeight: 41,
   })
 })
@@ -276,6 +275,6 @@ test('the demo firm has a waybill in every state', async () => {
 
 test('the demo firm has a deal that went all the way from its price check', () => {
   const { call } = trader
-  const delivered = orders.all(call, { firm: call.firmId, status: ORDER_STATUS.awaitsSale })
+  const delivered = orders.all(call, { firm: call.firmId, status: PURCHASE_ORDER.awaitsSale })
   expect(delivered.some((order) => order.pricingId && order.contractId)).toBe(true)
 })

@@ -1,14 +1,8 @@
-import { del, get, list, path, post, put, type Id, type ListQuery } from '../request'
+import type { DriverRow } from '@common/fleet'
+import type { Id, ListQuery } from '@common/protocol'
+import { del, get, list, path, post, put } from '../request'
 
 export { findListByCompanyId } from './drivinglicense'
-
-/** A driver who works for a carrier. */
-export interface DriverRow {
-  id: number
-  realName: string
-  phonenumber: string
-  companyName: string
-}
 
 const BASE = '/express/tms/drivercompanybind'
 

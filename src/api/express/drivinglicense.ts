@@ -1,13 +1,6 @@
-import { del, get, list, path, post, put, type Id, type ListQuery } from '../request'
-
-export interface TruckRow {
-  id: number
-  /** The plate. */
-  truckNum: string
-  truckCate: string
-  /** Picture addresses joined by ",". */
-  truckImage: string
-}
+import type { TruckRow } from '@common/fleet'
+import type { Id, ListQuery } from '@common/protocol'
+import { del, get, list, path, post, put } from '../request'
 
 const BASE = '/express/express/drivinglicense'
 

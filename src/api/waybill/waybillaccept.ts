@@ -1,118 +1,13 @@
-import type { Figure } from '@common/decimal'
-import type { RequireItem, Requirement } from '../express/require'
-import { del, get, list, path, post, type Id, type ListQuery } from '../request'
-
-type Goods = Omit<RequireItem, 'publishWeight' | 'remark'>
-
-/** A goods line on one truck. Weights are in tonnes, and null until they are reported. */
-export interface WaybillAccitem extends Goods {
-  id: number
-  /** What the requirement asks of all its trucks together. */
-  preWeight: number
-  actualWeight: Figure
-  dischargeWeight: Figure
-}
-
-export interface WaybillFields {
-  status: number
-  requireId: number
-  purchaseOrderId: number
-  tenantId: number
-  carrierTenantId: number
-  transportCompany: string
-  truckNum: string
-  driverId: number
-  driver: string
-  phonenumber: string
-  deliverAddress: string
-  receiveAddress: string
-  itemList: WaybillAccitem[]
-  /** The sum of the loaded weights. */
-  actualWeight: number
-  /** The sum of the unloaded weights. */
-  dischargeWeight: number
-  deliveryTime?: string | null
-  deliverImages?: string
-  dischargeTime?: string | null
-  dischargeImages?: string
-  remark: string
-  /** 0 until the waybill is rated. */
-  evaluate: number
-}
-
-/** One truck's carriage of a transport requirement. */
-export interface Waybill extends WaybillFields {
-  id: number
-  sysUserName: string
-  createTime: string
-  updateTime: string
-}
-
-/** One thing that was done to a waybill. */
-export interface WaybillTrack {
-  operation: number
-  operatorName: string
-  /** The driver that a new waybill was given to. */
-  handleUserName?: string
-  fileUrlList?: string[]
-  remark?: string
-  createTime: string
-}
-
-export interface LoadableItem extends RequireItem {
-  expressOrderId: number
-}
-
-export interface WaybillDetail {
-  model: Waybill
-  require?: Requirement
-  orderInfo?: Pick<Requirement, 'pushCompany' | 'pushName' | 'pushTel' | 'publishReceiveCompany'>
-  /** From a service that plans routes; the distance is in metres. */
-  orderPlan?: { totalDistance: number }
-  itemList?: WaybillAccitem[]
-  requireItem?: LoadableItem[]
-  /** Newest first. */
-  trackList?: WaybillTrack[]
-}
-
-export interface Loading {
-  id: Id
-  isPass: 1
-  deliverImages: string
-  deliveryTime: string
-  itemList: (Omit<RequireItem, 'remark'> & {
-    /** The line's `expressOrderId`. */
-    waybillId: number
-    /** The waybill's id. */
-    acceptId: Id
-    driverId: number
-    truckNum: string
-    actualWeight: Figure
-  })[]
-}
-
-export interface Unloading {
-  id: Id
-  isPass: 1
-  dischargeImages: string
-  dischargeTime: string
-  itemList: Pick<WaybillAccitem, 'id' | 'dischargeWeight'>[]
-}
-
-export interface Rejection {
-  id: Id
-  remark: string | null
-}
-
-export interface Evaluation {
-  waybillId: Id
-  tenantId: Id
-  /** 1 to 5; 0 where the stars were left untouched. */
-  starStatus: number
-  content: string
-  image: string[]
-  type: 1
-}
+import type { Id, ListQuery } from '@common/protocol'
+import type {
+  Evaluation,
+  Loading,
+  Rejection,
+  Unloading,
+  Waybill,
+  WaybillDetail,
+} from '@common/waybill'
+import { del, get, list, path, post } from '../request'
 
 const BASE = '/express/express/waybill/waybillaccept'
 const VERIFY = '/express/express/waybillVerify'

@@ -1,12 +1,13 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { h, reactive, type VNode } from 'vue'
-import { purchaseinvoiceOcr, uploadFile, type RecognisedInvoice } from '@/api/files'
+import type { RecognisedInvoice } from '@common/files'
+import { purchaseinvoiceOcr, uploadFile } from '@/api/files'
 import { useSave } from '@/composables/useSave'
+import NewPicker from '@/features/invoices/NewPicker.vue'
 import { toast } from '@/kit/feedback'
 import { PAGE_CONTEXT } from '@/kit/page'
 import KsnFilePicker from './KsnFilePicker.vue'
-import NewPicker from './NewPicker.vue'
 import UploadSheet from './UploadSheet.vue'
 
 vi.mock('@/api/files')

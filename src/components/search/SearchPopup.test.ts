@@ -1,8 +1,10 @@
 import { expect, test, vi } from 'vitest'
 import { h } from 'vue'
-import type { DictEntry } from '@/api/dict'
+import type { DictEntry } from '@common/dictionary'
 import { testService } from '@server/service/testing'
+import GoodsSearchField from '@/features/goods/GoodsSearchField.vue'
 import { callAs, mountInPage } from '../../../tests/support/mount'
+import type { SearchChoices } from './search-options'
 import SearchPopup from './SearchPopup.vue'
 
 const { trader, manager } = await testService()
@@ -22,7 +24,11 @@ async function openSheet(
   }
   const page = await mountInPage(
     () => () =>
-      h(SearchPopup, { list, placeholder: '单号', options: entries('待提交', '审批中'), ...props }),
+      h(
+        SearchPopup,
+        { list, placeholder: '单号', options: entries('待提交', '审批中'), ...props },
+        { default: (choices: SearchChoices) => h(GoodsSearchField, { choices }) },
+      ),
   )
   await vi.dynamicImportSettled()
   await page.tap('筛选')
@@ -31,7 +37,7 @@ async function openSheet(
 
 test('a search sends what was chosen, and the next one starts from nothing', async () => {
   const groups = [{ label: '请选择发票状态', field: 'invoiceStatus', options: entries('未开票') }]
-  const { screen, tap, search } = await openSheet({ groups, goods: true })
+  const { screen, tap, search } = await openSheet({ groups })
   await screen.get('[type=search]').setValue(' 北辰 ')
   for (const text of ['李敏', '审批中', '未开票', '请选择品名规格材质', '螺纹钢']) await tap(text)
   await tap('全部', '[aria-label=请选择发票状态]')

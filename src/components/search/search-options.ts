@@ -1,4 +1,4 @@
-import type { DictEntry } from '@/api/dict'
+import type { DictEntry } from '@common/dictionary'
 import type { PagedList } from '@/composables/usePagedList'
 
 /** The chips of a dictionary; the chosen one's value goes into `field` of the list's query. */
@@ -20,8 +20,12 @@ export interface SearchOptions {
   dateNames?: 'beginTime' | 'timeBegin'
   noDates?: boolean
   noHandler?: boolean
-  /** Offers the goods picker, which filters by `goodsCate`. */
-  goods?: boolean
   /** "关闭" also takes the status and the dates out of the list's filters. */
   resetOnClose?: boolean
+}
+
+/** What a page's own rows in the sheet read and write. */
+export interface SearchChoices {
+  chosen: Record<string, string | number | undefined>
+  choose(field: string, value?: string | number): void
 }

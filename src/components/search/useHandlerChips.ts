@@ -1,6 +1,7 @@
 import { computed, ref } from 'vue'
+import type { Member } from '@common/tenant'
 import { listCompanyUserWithoutUpper } from '@/api/colleagues'
-import { UserPermission, type Member } from '@/api/tenant'
+import { UserPermission } from '@/api/tenant'
 
 /** The permission number of those who may not filter by handler. */
 const OWN_RECORDS_ONLY = 4

@@ -1,4 +1,4 @@
-import type { IndexInfo } from '@/api/home'
+import type { IndexInfo } from '@common/home'
 
 export type Counter = [label: string, field: keyof IndexInfo, kind?: 'money']
 

@@ -1,6 +1,7 @@
 import { reactive, ref } from 'vue'
 import type { Check } from '@common/check'
-import { getCodeImg, getSmsCode, login, type LoginForm, type Tenant } from '@/api/login'
+import type { LoginForm, Tenant } from '@common/user'
+import { getCodeImg, getSmsCode, login } from '@/api/login'
 import { getCompanyListByUserId } from '@/api/tenant'
 import { useSave } from '@/composables/useSave'
 import { useSmsCode } from '@/composables/useSmsCode'

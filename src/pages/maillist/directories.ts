@@ -1,4 +1,4 @@
-import type { MailList } from '@/api/tenant'
+import type { MailList } from '@common/tenant'
 
 /** Carriers and service providers have no counter of their own, nor have vehicles. */
 const DIRECTORIES = [

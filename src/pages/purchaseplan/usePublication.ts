@@ -1,17 +1,17 @@
 import { reactive } from 'vue'
 import type { Check } from '@common/check'
-import { isServed, projectNameOf } from '@common/purchase-order'
-import { perLoadingField, unpublishedWeight } from '@common/requirement'
-import type { GoodsItem } from '@/api/goodsitem'
+import type { GoodsItem } from '@common/goods-line'
 import {
-  deliver,
-  getPurchaseorder,
+  isServed,
+  projectNameOf,
   type PurchaseOrder,
   type ReceiveAddress,
-} from '@/api/purchaseorder'
-import { loadingChecks } from '@/components/transport/loading-checks'
+} from '@common/purchase-order'
+import { perLoadingField, unpublishedWeight } from '@common/requirement'
+import { deliver, getPurchaseorder } from '@/api/purchaseorder'
 import { useRecord } from '@/composables/useRecord'
 import { useSave } from '@/composables/useSave'
+import { loadingChecks } from '@/features/transport/loading-checks'
 import { messageBar, toastSuccess, withLoading } from '@/kit/feedback'
 import { redirectTo } from '@/kit/navigation'
 import { weight } from '@/utils/format'

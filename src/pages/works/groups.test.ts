@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { Menu } from '@/api/menu'
+import type { Menu } from '@common/menu'
 import { groupMenus } from './groups'
 
 const menu = (menuId: Menu['menuId'], parentId: Menu['parentId']): Menu => ({

@@ -1,4 +1,4 @@
-import type { Menu } from '@/api/menu'
+import type { Menu } from '@common/menu'
 
 /** The groups of a flat menu list with their direct entries. Ids come as numbers or as text. */
 export function groupMenus(menus: Menu[]): Menu[] {

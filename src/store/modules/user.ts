@@ -1,6 +1,7 @@
 import { defineStore } from 'pinia'
+import type { LoginForm, Tenant } from '@common/user'
 import { addUserCid } from '@/api/appconfig'
-import { getInfo, login, logout, type LoginForm, type Tenant } from '@/api/login'
+import { getInfo, login, logout } from '@/api/login'
 import { SESSION_EXPIRED } from '@/api/request'
 import { adoptLogin, getToken, removeToken } from '@/utils/auth'
 

@@ -1,5 +1,5 @@
 import { join } from 'node:path'
-import { ORDER_STATUS as STATUS } from '@common/purchase-order'
+import { PURCHASE_ORDER } from '@common/purchase-order'
 import { createService, type Service } from '@server/service'
 import { PEOPLE } from '@server/service/account/seed'
 import { PARTNERS } from '@server/service/partners/seed'
@@ -18,7 +18,11 @@ import {
 import { frameTimes, startWithRows, timeToNextPage } from '../scrolling'
 
 const ORDERS = 5000
-const STATES = [STATUS.draft, STATUS.inApproval, STATUS.awaitsDelivery] as const
+const STATES = [
+  PURCHASE_ORDER.draft,
+  PURCHASE_ORDER.inApproval,
+  PURCHASE_ORDER.awaitsDelivery,
+] as const
 const SUPPLIERS = [PARTNERS.supplier, PARTNERS.settledSupplier, PARTNERS.longNamedSupplier]
 const LIST = '[data-route$="/purchase-list"]'
 const ROWS = `${LIST} .paged-row`
@@ -26,7 +30,7 @@ const ROWS = `${LIST} .paged-row`
 const PAGE = `${ORDER_PATH}/list?pageSize=10`
 const CALLS = {
   'a page': ['get', PAGE],
-  'a page by status': ['get', `${PAGE}&status=${STATUS.awaitsDelivery}`],
+  'a page by status': ['get', `${PAGE}&status=${PURCHASE_ORDER.awaitsDelivery}`],
   'a page by invoice status': ['get', `${PAGE}&invoiceStatus=1`],
   'a page by search': ['get', `${PAGE}&searchName=${PARTNERS.supplier}`],
   'the last page': ['get', `${PAGE}&pageNum=${ORDERS / 10}`],

@@ -1,9 +1,7 @@
 import type { Check } from '@common/check'
-import { CONTRACT_TYPE, projectText, type Party } from '@common/contract'
-import { documentTotals, withFigures } from '@common/goods-line'
-import type { PartnerPick } from '@/api/company'
-import type { ContractDraft } from '@/api/contract'
-import type { GoodsItem } from '@/api/goodsitem'
+import type { PartnerPick } from '@common/company'
+import { CONTRACT_TYPE, projectText, type ContractDraft, type Party } from '@common/contract'
+import { documentTotals, withFigures, type GoodsItem } from '@common/goods-line'
 import { money, weight } from '@/utils/format'
 
 export type SalesDraft = ContractDraft & { itemList: GoodsItem[] }

@@ -1,5 +1,5 @@
+import type { Id } from '@common/protocol'
 import { getContract, getInfoAgreement } from '@/api/contract'
-import type { Id } from '@/api/request'
 
 /** A contract for its detail page: with its agreements only where the service releases them. */
 export async function readContract(id: Id) {

@@ -1,11 +1,6 @@
 import { computed, ref, watch } from 'vue'
-import { CONTRACT, SIGNING, signingIs } from '@common/contract'
-import {
-  pushContractBack,
-  pushContractConfirm,
-  signConrtactByType,
-  type Contract,
-} from '@/api/contract'
+import { CONTRACT, SIGNING, signingIs, type Contract } from '@common/contract'
+import { pushContractBack, pushContractConfirm, signConrtactByType } from '@/api/contract'
 import type { RecordSource } from '@/composables/useRecord'
 import { useSave } from '@/composables/useSave'
 import { toast } from '@/kit/feedback'

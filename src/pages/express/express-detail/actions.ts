@@ -1,5 +1,4 @@
-import { ON_THE_TRUCK, WAYBILL } from '@common/waybill'
-import type { Waybill } from '@/api/waybill/waybillaccept'
+import { WAYBILL, WAYBILL_ON_THE_TRUCK, type Waybill } from '@common/waybill'
 import { navigateTo } from '@/kit/navigation'
 import type { Action } from '@/utils/actions'
 
@@ -25,6 +24,6 @@ export function actionsFor({ id, status }: Waybill): Action[] {
   return [
     { label: '修改', look: 'plain', run: open('express-edit/edit-express') },
     { label: '上传装车凭证', when: mayLoad, run: load },
-    { label: '上传卸车凭证', when: ON_THE_TRUCK.includes(status), run: unload },
+    { label: '上传卸车凭证', when: WAYBILL_ON_THE_TRUCK.includes(status), run: unload },
   ]
 }

@@ -1,15 +1,18 @@
 import type { Figure } from '@common/decimal'
-import { LOADING_UNDER_REVIEW, WAYBILL } from '@common/waybill'
-import type { ApiResult } from '@/api/request'
+import type { ApiResult } from '@common/protocol'
+import {
+  WAYBILL,
+  WAYBILL_LOADING_UNDER_REVIEW,
+  type LoadableItem,
+  type Waybill,
+  type WaybillAccitem,
+  type WaybillDetail,
+} from '@common/waybill'
 import {
   entruckAgree,
   entruckApplyAndPass,
   unloadAgree,
   unloadApplyAndPass,
-  type LoadableItem,
-  type Waybill,
-  type WaybillAccitem,
-  type WaybillDetail,
 } from '@/api/waybill/waybillaccept'
 import { weight } from '@/utils/format'
 
@@ -51,7 +54,9 @@ export const LOADING: Side<LoadableItem> = {
       truckNum,
       actualWeight: typed,
     }))
-    const confirm = LOADING_UNDER_REVIEW.includes(status) ? entruckAgree : entruckApplyAndPass
+    const confirm = WAYBILL_LOADING_UNDER_REVIEW.includes(status)
+      ? entruckAgree
+      : entruckApplyAndPass
     return confirm({ id, isPass: 1, itemList, deliverImages: proof, deliveryTime: time })
   },
 }

@@ -1,4 +1,4 @@
-import type { ApiResult } from '@/api/request'
+import type { ApiResult } from '@common/protocol'
 import { useUserStore } from '@/store/modules/user'
 
 /** Has the store follow a change to the user's profile, even if its page is closed meanwhile. */

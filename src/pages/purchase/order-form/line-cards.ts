@@ -1,6 +1,6 @@
-import type { GoodsItem } from '@/api/goodsitem'
-import { orderLineCells } from '@/components/goods/order-line-cells'
+import type { GoodsItem } from '@common/goods-line'
 import type { GridFigure } from '@/components/record/FigureGrid.vue'
+import { orderLineCells } from '@/features/goods/order-line-cells'
 import { money, weight } from '@/utils/format'
 
 /** What the card of a goods line shows. */

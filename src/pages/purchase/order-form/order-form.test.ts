@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { firstFailure } from '@common/check'
-import type { GoodsItem } from '@/api/goodsitem'
-import type { PurchaseOrderForm } from '@/api/purchaseorder'
-import { EMPTY_LINE } from '@/composables/useGoodsLines'
+import type { GoodsItem } from '@common/goods-line'
+import type { PurchaseOrderForm } from '@common/purchase-order'
+import { EMPTY_LINE } from '@/features/goods/useGoodsLines'
 import { formOf, markUnserved, orderChecks } from './order-form'
 
 const line = (changes: Partial<GoodsItem> = {}) => ({

@@ -9,8 +9,9 @@ import {
   projectNameOf,
   sameProject,
   WITHOUT_PROJECTS,
+  type PurchaseOrderForm,
+  type ReceiveAddress,
 } from '@common/purchase-order'
-import type { PurchaseOrderForm, ReceiveAddress } from '@/api/purchaseorder'
 
 const emptyAddress = (projectId: number | null): ReceiveAddress => ({
   projectId,

@@ -1,6 +1,6 @@
-import type { Company, PartnerPick } from '@/api/company'
-import type { Payee, PayeeFields, PurchaseOrderForm } from '@/api/purchaseorder'
-import { partnerPick } from '@/components/partners/usePartnerChoice'
+import type { Company, PartnerPick } from '@common/company'
+import type { Payee, PayeeFields, PurchaseOrderForm } from '@common/purchase-order'
+import { partnerPick } from '@/features/partners/usePartnerChoice'
 
 /** The payees beside the supplier. */
 export const CHARGES = {

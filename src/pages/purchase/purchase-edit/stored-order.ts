@@ -1,7 +1,8 @@
+import type { PayeeFields, PurchaseOrder } from '@common/purchase-order'
 import { getGoodsDetail } from '@/api/company'
-import { getPurchaseorder, type PayeeFields, type PurchaseOrder } from '@/api/purchaseorder'
+import { getPurchaseorder } from '@/api/purchaseorder'
 import { dataOf } from '@/api/request'
-import { PARTNER_ROLES } from '@/components/partners/roles'
+import { PARTNER_ROLES } from '@/features/partners/roles'
 import { formOf } from '../order-form/order-form'
 import { CHARGES, firstChoice, payeeFields, type ChargesPayee } from '../order-form/payees'
 

@@ -1,6 +1,8 @@
-import { getContract, type Contract } from '@/api/contract'
-import { getPurchaseplan, type PurchasePlan } from '@/api/purchaseplan'
-import type { ApiResult, Id } from '@/api/request'
+import type { Contract } from '@common/contract'
+import type { PurchasePlan } from '@common/plan'
+import type { ApiResult, Id } from '@common/protocol'
+import { getContract } from '@/api/contract'
+import { getPurchaseplan } from '@/api/purchaseplan'
 
 export interface PlanWithContract extends PurchasePlan {
   /** Absent where it could not be read. */

@@ -1,6 +1,7 @@
 import { shallowRef } from 'vue'
-import { getContract, type ContractRow } from '@/api/contract'
-import type { PlanDraft } from '@/api/purchaseplan'
+import type { ContractRow } from '@common/contract'
+import type { PlanDraft } from '@common/plan'
+import { getContract } from '@/api/contract'
 import { newestOnly } from '@/utils/async'
 
 /** The sales contract that a plan's form is linked to. */

@@ -1,5 +1,5 @@
 import { toNumber, type Figure } from '@common/decimal'
-import type { PricingLine } from '@/api/pricing'
+import type { PricingLine } from '@common/priced-line'
 import type { GridFigure } from '@/components/record/FigureGrid.vue'
 import { money } from '@/utils/format'
 

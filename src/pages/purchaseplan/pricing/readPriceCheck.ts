@@ -1,5 +1,6 @@
-import { getPricingByPlanId, type SupplierBlock } from '@/api/pricing'
-import type { ApiResult } from '@/api/request'
+import type { SupplierBlock } from '@common/price-check'
+import type { ApiResult } from '@common/protocol'
+import { getPricingByPlanId } from '@/api/pricing'
 import { readPlan, type PlanWithContract } from '../plan/readPlan'
 
 export interface PriceCheck {

@@ -1,6 +1,6 @@
 import { computed, ref, watch } from 'vue'
-import { isInUse } from '@common/priced-line'
-import type { PricingLine, SupplierBlock } from '@/api/pricing'
+import type { SupplierBlock } from '@common/price-check'
+import { isInUse, type PricingLine } from '@common/priced-line'
 
 export const isConfirmed = (line: PricingLine) => line.gray === 1 && isInUse(line)
 

@@ -1,7 +1,7 @@
 import { addDate, today } from '@common/days'
 import { myFixed, toNumber } from '@common/decimal'
 import { pricedLineChecks } from '@common/price-check'
-import type { CollectionPeriod, PricingLine } from '@/api/pricing'
+import type { CollectionPeriod, PricingLine } from '@common/priced-line'
 import { useLineEditor } from '@/composables/useLineEditor'
 import { useQuery } from '@/kit/page'
 

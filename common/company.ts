@@ -1,0 +1,91 @@
+import type { Member } from './tenant'
+
+/** 1 supplier, 2 customer, 3 carrier, 4 service provider. */
+export type RelationType = 1 | 2 | 3 | 4
+
+export interface BankAccountFields {
+  tenantBankName: string
+  /** The opening branch. */
+  tenantBankDeposit: string
+  /** The branch's number. */
+  tenantOpenNum: string
+  tenantBankNum: string
+}
+
+export interface BankAccount extends BankAccountFields {
+  id: number
+  /** The holder's name and telephone. */
+  tenantName: string
+  tenantTel: string
+}
+
+export interface Contact {
+  id: number
+  name: string
+  tel: string
+}
+
+export interface CompanyFields {
+  entName: string
+  /** The unified social credit code, which is also the tax number. */
+  qualificationNum: string
+  tel: string
+  province: string
+  city: string
+  district: string
+  address: string
+}
+
+/** The own company or a partner. */
+export interface Company extends CompanyFields {
+  id: number
+  /** The legal representative; logistics take a carrier's as its contact person. */
+  corporateName: string
+  bankList: BankAccount[]
+  contactsList: Contact[]
+}
+
+export interface Partner extends Company {
+  relationType: RelationType
+  /** 1 where the partner works on the service itself, so that records can be pushed to it. */
+  isSettleIn: number
+}
+
+export interface OwnCompany extends Company {
+  tenantId: number
+  /** The wording that new purchase orders start with. */
+  contractContent: string
+  /** The attachments that new sales contracts start with. */
+  filesListContent: string
+  userList: (Member & { id: number })[]
+}
+
+/** A partner as its form holds it: what has not been saved yet has no id. */
+export interface PartnerDraft extends CompanyFields {
+  id?: number
+  /** Province, city and district once more. */
+  areaInfo?: string[]
+  bankList: (BankAccountFields & { id?: number })[]
+  contactsList: (Omit<Contact, 'id'> & { id?: number })[]
+}
+
+/** A partner with one account and one contact, under the same names for every role. */
+export interface PartnerPick {
+  sellerId: number
+  entName: string
+  sellerCode: string
+  sellerTel: string
+  province: string
+  city: string
+  district: string
+  address: string
+  sellerBankId: number
+  bankName: string
+  bankDeposit: string
+  bankNum: string
+  sellerContactId: number
+  contactsName: string
+  contactsTel: string
+}
+
+export type BankInfo = Pick<PartnerPick, 'bankName' | 'bankDeposit' | 'bankNum'>

@@ -1,0 +1,36 @@
+/** The service's reply: `code` 200 is success, anything else comes with a `msg`. */
+export interface ApiResult<Data = unknown> {
+  code: number
+  msg: string
+  data: Data
+}
+
+export interface Rows<Row> {
+  code: number
+  msg: string
+  rows: Row[]
+  total: number
+}
+
+/** Paging, sorting and filters of a list call. */
+export interface ListQuery {
+  pageNum?: number
+  pageSize?: number
+  [filter: string]: unknown
+}
+
+/** Rows come in `rows`, in `data`, or bare; without a `total` they are all there is. */
+export type ListReply<Row> =
+  Row[] | { code?: number; msg?: string; rows?: Row[] | null; data?: Row[] | null; total?: number }
+
+export type Id = number | string
+
+/** A service call as one record, since even GET calls carry a body. */
+export interface CallRecord {
+  method?: string
+  url: string
+  data?: unknown
+  header?: Record<string, string>
+  timeout?: number
+  dataType?: 'json'
+}

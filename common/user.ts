@@ -1,0 +1,43 @@
+export interface Profile {
+  nickName: string
+  /** null leaves the stored address as it is. */
+  email: string | null
+}
+
+/** An SMS code, with the `uuid` of its sending. */
+export interface SmsProof {
+  smscode: string
+  uuid: string
+}
+
+export interface AppUser {
+  userId: number
+  userName: string
+  nickName: string
+  avatar: string
+  phonenumber: string
+  tenantId: number | null
+  /** 1 once the person is certified. */
+  isAuth: number
+}
+
+/** A company of the user. */
+export interface Tenant {
+  id: number
+  entName: string
+  /** 1 once the company is certified. */
+  isAuth: number
+  /** 1 on the company that this login works for. */
+  current?: number
+}
+
+/** A login that works for no company yet. */
+export interface FreshLogin {
+  access_token: string
+  userId: number
+}
+
+export type LoginForm = { username: string } & (
+  | { loginType: 1; password: string; code: string; uuid: string; status: 1 }
+  | { loginType: 2; smscode: string; smsuuid: string }
+)

@@ -1,0 +1,22 @@
+import { toNumber } from '@common/decimal'
+import type { GoodsItem } from '@common/goods-line'
+import type { GridFigure } from '@/components/record/FigureGrid.vue'
+import { money, weight } from '@/utils/format'
+
+/** Where there is one: without it the line's total would not follow from its other figures. */
+const adjustment = ({ sdjustPrice }: GoodsItem): GridFigure[] =>
+  toNumber(sdjustPrice) ? [['调整金额', money(sdjustPrice)]] : []
+
+/** The figures on the card of a purchase order's line. */
+export const orderLineCells = (line: GoodsItem, weightLabel = '采购重量'): GridFigure[] => [
+  ['产地', line.goodsSteelmill],
+  [weightLabel, weight(line.preWeight)],
+  ['采购单价', money(line.unitPrice)],
+  ['运费', money(line.freight)],
+  ['运费总额', money(line.freightTotal)],
+  ['合计单价', money(line.fsuunitPrice)],
+  ['杂费', money(line.sundryCharges)],
+  ['杂费总额', money(line.sundryTotalCharges)],
+  ['小计不含运杂', money(line.totalPrice), true],
+  ...adjustment(line),
+]

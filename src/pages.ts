@@ -20,7 +20,7 @@ export const tabs: Tab[] = [
  * spelling stays as it is.
  */
 // prettier-ignore
-export const pages: Record<string, string | PageStyle> = {
+const table = {
   'index/new_index': { title: 'Kestrine', bar: 'own' },
   'index/index': { title: '启动页', bar: 'none' },
   'index/startup': { title: '启动页', bar: 'none' },
@@ -279,4 +279,12 @@ export const pages: Record<string, string | PageStyle> = {
   'warehouseed/stock/detail': { title: '库存明细', bar: 'blue' },
   'warehouseed/warehouse/index': { title: '仓库管理', bar: 'blue', button: FILTER },
   'warehouseed/warehouse/add': { title: '新增仓库信息', bar: 'blue' },
+} satisfies Record<string, string | PageStyle>
+
+export const pages: Record<string, string | PageStyle> = table
+
+declare module '@/kit/page-table' {
+  interface AppPages {
+    table: typeof table
+  }
 }

@@ -3,6 +3,7 @@ import { firstFailure, type Check } from '@common/check'
 import { messageBar } from '@/kit/feedback'
 import { navigateBack, navigateTo, type PageQuery } from '@/kit/navigation'
 import { onNavigationBarButtonTap, usePage, useQuery } from '@/kit/page'
+import type { Route } from '@/kit/page-table'
 import { stack } from '@/kit/stack'
 import { appEvents, onAppEvent, type AppEvents } from '@/utils/events'
 import { useBusy } from './useBusy'
@@ -19,7 +20,7 @@ interface Options<Line, Event extends keyof AppEvents> {
 }
 
 /** The form's side: opens an editor with a copy of the line. `place` tells where the line stands. */
-export const openLineEditor = (route: string, line: object, place: PageQuery) =>
+export const openLineEditor = (route: Route, line: object, place: PageQuery) =>
   navigateTo(route, { item: JSON.stringify(line), ...place })
 
 /** The form's side: takes the line back. Forms further down the stack did not ask for it. */

@@ -1,18 +1,23 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { createApp, watch } from 'vue'
-import {
-  createPageStack,
-  navigateBack,
-  navigateTo,
-  redirectTo,
-  reLaunch,
-  switchTab,
-} from './navigation'
+import * as navigation from './navigation'
+import type { Route } from './page-table'
 import { stack, tabPages, topPage } from './stack'
 
 vi.mock('./feedback')
 
-const tabs = ['/pages/tab/home', '/pages/tab/work'].map((route) => ({ route, label: '', icon: '' }))
+const { createPageStack, navigateBack } = navigation
+// The pages of this test are not in the app's table.
+const { navigateTo, redirectTo, reLaunch, switchTab } = navigation as unknown as Record<
+  string,
+  (url: string, query?: navigation.PageQuery) => Promise<void>
+>
+
+const tabs = ['/pages/tab/home', '/pages/tab/work'].map((route) => ({
+  route: route as Route,
+  label: '',
+  icon: '',
+}))
 const [HOME, WORK] = tabs.map((tab) => tab.route)
 
 const router = createPageStack({

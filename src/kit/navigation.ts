@@ -9,7 +9,7 @@ import {
 import { loadCode } from './code'
 import { dismissQuestion, toast } from './feedback'
 import { stepBack } from './history'
-import type { PageTable } from './page-table'
+import type { PageTable, Route } from './page-table'
 import { placeOnTop, stack, tabPages, topPage, type Channel, type Page } from './stack'
 
 export type PageQuery = Record<string, string | number | boolean | null | undefined>
@@ -147,20 +147,23 @@ async function open(way: Way, url: string, query: PageQuery = {}, channel?: Chan
 }
 
 /** Opens a page over the current one. Secrets go into `channel`, never into `query`. */
-export const navigateTo = (url: string, query?: PageQuery, channel?: Channel) =>
+export const navigateTo = (url: Route, query?: PageQuery, channel?: Channel) =>
   open('push', url, query, channel)
 
+/** Opens an address that the service has sent, query and all. One that names no page opens nothing. */
+export const openAddress = (address: string) => open('push', address)
+
 /** Opens a page in place of the current one. */
-export const redirectTo = (url: string, query?: PageQuery, channel?: Channel) =>
+export const redirectTo = (url: Route, query?: PageQuery, channel?: Channel) =>
   open('replace', url, query, channel)
 
 /** Closes every page, the tabs too, and opens one. */
-export async function reLaunch(url: string, query?: PageQuery) {
+export async function reLaunch(url: Route, query?: PageQuery) {
   await open('relaunch', url, query)
   for (const [route, page] of tabPages) if (page !== topPage.value) tabPages.delete(route)
 }
 
-export async function switchTab(route: string) {
+export async function switchTab(route: Route) {
   if (isTab(route)) await open('relaunch', route)
 }
 

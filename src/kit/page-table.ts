@@ -1,5 +1,14 @@
 import type { Component } from 'vue'
 
+/** Filled by the app, which declares its page table here as `table`. */
+// eslint-disable-next-line @typescript-eslint/no-empty-object-type
+export interface AppPages {}
+
+export type PageName = AppPages extends { table: infer Table } ? keyof Table & string : string
+
+/** The full route of a page of the app; any other text fails to compile. */
+export type Route = `/pages/${PageName}`
+
 export interface BarButton {
   text: string
   /** Shown in place of the text, which then only names the button. */
@@ -17,7 +26,7 @@ export interface PageStyle {
 }
 
 export interface Tab {
-  route: string
+  route: Route
   label: string
   icon: string
 }

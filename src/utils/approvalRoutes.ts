@@ -1,18 +1,19 @@
 import { OFFICE_FORM } from '@common/approval'
 import type { Id } from '@common/protocol'
 import { navigateTo } from '@/kit/navigation'
+import type { PageName } from '@/kit/page-table'
 
 /** Takes the query `type` and `id`. */
 export const SUBMISSION_PAGE = '/pages/examinewait/examinewait-add'
 
-const FORM_PAGES: Record<number, string> = {
+const FORM_PAGES: Record<number, PageName> = {
   1: 'invoice/detail',
   2: 'payapproval/detail',
   3: 'expense/detail',
   4: 'seal/detail',
 }
 
-const RECORD_PAGES: Record<number, string> = {
+const RECORD_PAGES: Record<number, PageName> = {
   1: 'contract/contract-detail/sales-detail',
   2: 'purchase/purchase-detail/purchase-detail',
   3: 'sales/sales-detail/sales-detail',

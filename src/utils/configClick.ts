@@ -1,6 +1,7 @@
 import type { AppConfig } from '@common/app-config'
 import { toastSuccess } from '@/kit/feedback'
-import { navigateTo, switchTab } from '@/kit/navigation'
+import { navigateTo, openAddress, switchTab } from '@/kit/navigation'
+import type { Route } from '@/kit/page-table'
 import { clearCache, openOutside } from '@/kit/runtime'
 
 const OPEN_STYLE = { page: 1, tab: 2, outside: 3, viewer: 4, clearCache: 6 }
@@ -9,9 +10,9 @@ const OPEN_STYLE = { page: 1, tab: 2, outside: 3, viewer: 4, clearCache: 6 }
 export async function configClick({ openStyle, openPath, title }: AppConfig) {
   switch (Number(openStyle)) {
     case OPEN_STYLE.page:
-      return navigateTo(openPath)
+      return openAddress(openPath)
     case OPEN_STYLE.tab:
-      return switchTab(openPath)
+      return switchTab(openPath as Route)
     case OPEN_STYLE.outside:
       return openOutside(openPath)
     case OPEN_STYLE.viewer:

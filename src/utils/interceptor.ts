@@ -1,4 +1,5 @@
 import { navigateTo } from '@/kit/navigation'
+import type { Route } from '@/kit/page-table'
 import { useUserStore } from '@/store/modules/user'
 import { getToken } from './auth'
 import { isBlank } from './ksnutil'
@@ -48,7 +49,7 @@ function detourFor(route: string) {
   if (isBlank(user.tenantid) && !companyWhiteList.includes(route)) return COMPANY_LIST
 }
 
-function passUnless(detour?: string) {
+function passUnless(detour?: Route) {
   if (detour) navigateTo(detour)
   return !detour
 }

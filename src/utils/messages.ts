@@ -7,7 +7,7 @@ import { newestOnly } from './async'
 import { getPushStatus, getToken } from './auth'
 import { appEvents } from './events'
 
-const MESSAGE_TAB = { index: 3, route: '/pages/msg/conversation' }
+const MESSAGE_TAB = { index: 3, route: '/pages/msg/conversation' } as const
 const GROUP_CHAT = 5
 const CHAT = 6
 const CERTIFICATION = 9

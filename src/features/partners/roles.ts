@@ -2,10 +2,11 @@ import type { RelationType } from '@common/company'
 import type { Id } from '@common/protocol'
 import { carrierList, listCustomer, listSupplier, providerList } from '@/api/company'
 import { navigateTo } from '@/kit/navigation'
+import type { Route } from '@/kit/page-table'
 
 /** A page, and the query key under which it takes the partner's id. */
 interface PartnerPage {
-  route: string
+  route: Route
   idKey: string
 }
 
@@ -19,7 +20,7 @@ interface PartnerRole {
   form: PartnerPage
   detail: PartnerPage
   /** The page that takes the place of a saved form; without one, the form goes back. */
-  afterSave?: string
+  afterSave?: Route
 }
 
 export type RoleName = 'supplier' | 'customer' | 'sysCarrier' | 'sysSundry'

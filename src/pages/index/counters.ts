@@ -1,11 +1,12 @@
 import type { IndexInfo } from '@common/home'
+import type { Route } from '@/kit/page-table'
 
 export type Counter = [label: string, field: keyof IndexInfo, kind?: 'money']
 
 export interface Section {
   title: string
   icon: string
-  route: string
+  route: Route
   total?: Counter
   counters: Counter[]
 }

@@ -1,0 +1,43 @@
+// Names that the compiler cannot check: page files, glyphs, pictures and dictionaries.
+import { existsSync, readdirSync, readFileSync } from 'node:fs'
+import { expect, test } from 'vitest'
+import { pages } from '@/pages'
+import { areas } from '@server/service/areas'
+
+const filesIn = (folder: string) => readdirSync(folder, { recursive: true, encoding: 'utf8' })
+
+const sources = ['src', 'common', 'server']
+  .flatMap((folder) => filesIn(folder).map((file) => `${folder}/${file}`))
+  .filter((file) => /(?<!\.test|\.d)\.(ts|vue)$/.test(file))
+  .map((file) => ({ file, text: readFileSync(file, 'utf8') }))
+
+const dictionaries = areas.flatMap((area) => Object.keys(area.dictionaries ?? {}))
+const isGlyph = (name: string) => existsSync(`src/assets/icons/${name}.svg`)
+// Tiles name a picture in the same field in which buttons name a glyph.
+const isGlyphOrTile = (name: string) =>
+  isGlyph(name) || existsSync(`public/static/menu/${name}.svg`)
+
+test.each<[string, RegExp, (name: string) => boolean]>([
+  ['route', /['"`]\/pages\/([\w/-]+)['"`?]/g, (name) => name in pages],
+  ['dictionary', /(?:useDict|getDicts)\(\s*'(\w+)'/g, (name) => dictionaries.includes(name)],
+  ['glyph', /(?:<VanIcon[^>]*\sname|\s(?:left-|right-)?icon)="([\w-]+)"/g, isGlyph],
+  ['icon', /\bicon: '([\w-]+)'/g, isGlyphOrTile],
+  ['picture', /['"`(](\/static\/[\w/-]+\.\w+)/g, (name) => existsSync(`public${name}`)],
+])('every %s that the code names exists', (_, pattern, exists) => {
+  const named = sources.flatMap(({ file, text }) =>
+    [...text.matchAll(pattern)].map(([, name]) => ({ file, name })),
+  )
+  expect(named).not.toEqual([])
+  expect(named.filter(({ name }) => !exists(name))).toEqual([])
+})
+
+test('no dictionary is declared twice', () => {
+  expect(dictionaries.filter((name, at) => dictionaries.indexOf(name) !== at)).toEqual([])
+})
+
+test('every page file stands at a route of the page table', () => {
+  const names = filesIn('src/pages').flatMap(
+    (file) => /^(.*\/[a-z][^/]*)\.vue$/.exec(file)?.[1] ?? [],
+  )
+  expect(names.filter((name) => !(name in pages))).toEqual([])
+})

@@ -32,6 +32,6 @@ test('a process that is killed in mid-save keeps the save before it, and nothing
   const { context, demo, close } = await createService(readSettings(), file)
   onTestFinished(() => void close())
   expect(demoContract(demo.as(PEOPLE.trader), 'WHOLE').totalPrice).toBe(8000)
-  expect(contracts.all(context, { key: 'HALF' })).toEqual([])
+  expect(contracts.all(context, { contractCode: 'HALF' })).toEqual([])
   expect(lineKind().count(context)).toBe(lineCount + 1)
 }, 60_000)

@@ -79,8 +79,8 @@ function strangersLogin() {
 /** One record of each kind and state that the buying firm has sent to nobody. */
 const privateIds = store
   .sql(
-    `SELECT max(record.id) FROM records record LEFT JOIN records owner ON owner.id = record.parent
-     WHERE coalesce(record.firm, owner.firm) = :firm AND record.parent IS NOT :firm
+    `SELECT max(record.id) FROM records record LEFT JOIN records owner ON owner.id = record.body ->> 'bissinessId'
+     WHERE coalesce(record.firm, owner.firm) = :firm AND record.kind != 'membership'
        AND record.other_firm IS NULL AND owner.other_firm IS NULL
      GROUP BY record.kind, record.status`,
   )

@@ -6,13 +6,13 @@ import { createDispatcher } from './core/dispatch'
 import { Kind } from './core/kind'
 import { Store } from './core/store'
 
-const seeded = new Kind<{ area: string }>('seeded', { label: '初始数据', key: (mark) => mark.area })
+const seeded = new Kind<{ area: string }>('seeded', { label: '初始数据', indexes: ['area'] })
 
 /** Seeds the areas that this database has not met yet, each whole or not at all. */
 async function seedAreas(demo: Demo) {
   const { context } = demo
   for (const { name, seed } of context.areas) {
-    if (!seed || seeded.first(context, { key: name })) continue
+    if (!seed || seeded.first(context, { area: name })) continue
     await context.store.batch(async () => {
       await seed(demo)
       seeded.insert(context, { area: name })

@@ -21,7 +21,7 @@ interface CodeFields {
   triesLeft: number
 }
 
-const codes = new Kind<CodeFields>('code', { label: '验证码', key: (code) => code.subject })
+const codes = new Kind<CodeFields>('code', { label: '验证码', indexes: ['subject'] })
 
 const dropExpired = (context: Context) => codes.removeAll(context, { to: timeAgo(LIFETIME) })
 
@@ -30,13 +30,13 @@ const codeText = ({ settings }: Context, digits: number) =>
 
 function issue(context: Context, text: string, fields: Omit<CodeFields, 'hash'>) {
   dropExpired(context)
-  codes.removeAll(context, { key: fields.subject })
+  codes.removeAll(context, { subject: fields.subject })
   codes.insert(context, { ...fields, hash: digest(fields.uuid + text) })
 }
 
 function redeem(context: Context, subject: string, text: string, uuid?: string) {
   dropExpired(context)
-  const code = codes.first(context, { key: subject }) ?? refuse('验证码已失效，请重新获取')
+  const code = codes.first(context, { subject }) ?? refuse('验证码已失效，请重新获取')
   const isRight = code.hash === digest((uuid ?? code.uuid) + text)
   if (isRight || code.triesLeft === 1) codes.remove(context, code)
   else codes.update(context, code, { triesLeft: code.triesLeft - 1 })

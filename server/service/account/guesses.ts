@@ -8,12 +8,11 @@ import { HOUR, timeAgo } from '../core/time'
  * has refused `subject` too often of late. Its route needs `atomic: false`, or nothing is counted.
  */
 export function limitGuesses(kind: string, { most, hours }: { most: number; hours: number }) {
-  const misses = new Kind<{ subject: string }>(kind, { label: '尝试', key: (miss) => miss.subject })
+  const misses = new Kind<{ subject: string }>(kind, { label: '尝试', indexes: ['subject'] })
 
   return <Result>(context: Context, subject: string, check: () => Result) => {
     misses.removeAll(context, { to: timeAgo(hours * HOUR) })
-    if (misses.count(context, { key: subject }) >= most)
-      refuse(`错误次数过多，请${hours}小时后再试`)
+    if (misses.count(context, { subject }) >= most) refuse(`错误次数过多，请${hours}小时后再试`)
     try {
       return check()
     } catch (refusal) {

@@ -37,12 +37,12 @@ export type Firm = Stored<FirmFields>
 
 export const users = new Kind<UserFields>('user', {
   label: '用户',
-  key: (user) => user.phonenumber,
+  indexes: ['phonenumber'],
 })
 
 export const firms = new Kind<FirmFields>('firm', {
   label: '企业',
-  key: (firm) => firm.qualificationNum,
+  indexes: ['qualificationNum'],
 })
 
 /** Repeats `firmIds` in a form that an index can find a firm's people by. */
@@ -54,7 +54,8 @@ export function addUser(context: Context, fields: UserFields): User {
   return user
 }
 
-export const userByPhone = (context: Context, phone: string) => users.first(context, { key: phone })
+export const userByPhone = (context: Context, phone: string) =>
+  users.first(context, { phonenumber: phone })
 
 export const realNameOf = (user: User) => user.realName ?? user.nickName
 

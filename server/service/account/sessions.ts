@@ -7,12 +7,11 @@ import { users } from './people'
 /** Only a token's hash is stored, so a copy of the database logs nobody in. */
 const sessions = new Kind<{ tokenHash: string; userId: number; companyId?: number }>('session', {
   label: '登录',
-  key: (session) => session.tokenHash,
-  parent: (session) => session.userId,
+  indexes: ['tokenHash', 'userId'],
 })
 
 const sessionOf = (context: Context, token: string) =>
-  sessions.first(context, { key: digest(token) })
+  sessions.first(context, { tokenHash: digest(token) })
 
 /** Answers the token of a new login. */
 export function startSession(context: Context, userId: number, companyId?: number): string {
@@ -33,7 +32,7 @@ export function endSession(context: Context, token: string) {
 
 /** Ends every login of the caller but the one that this call came by. */
 export function endOtherSessions(call: UserCall) {
-  for (const session of sessions.all(call, { parent: call.user.id })) {
+  for (const session of sessions.all(call, { userId: call.user.id })) {
     if (session.tokenHash !== digest(call.token)) sessions.remove(call, session)
   }
 }

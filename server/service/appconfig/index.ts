@@ -17,13 +17,13 @@ const UP_TO_DATE: AppVersion = { forceUpdate: false, downloadUrl: '' }
 
 const devices = new Kind<{ cid: string; userId: number }>('device', {
   label: '设备',
-  key: (device) => device.cid,
+  indexes: ['cid'],
 })
 
 /** A device belongs to whoever logged in on it last, whatever user the body names. */
 function registerDevice(call: UserCall) {
   const { cid } = parse(z.object({ cid: filled('缺少设备标识') }), call.body)
-  devices.removeAll(call, { key: cid })
+  devices.removeAll(call, { cid })
   devices.insert(call, { cid, userId: call.user.id })
 }
 

@@ -1,5 +1,10 @@
 import { describe, expect, test } from 'vitest'
-import type { ApprovalTemplate, ExamineWait, TimelineApplication } from '@common/approval'
+import {
+  OFFICE_FORM,
+  type ApprovalTemplate,
+  type ExamineWait,
+  type TimelineApplication,
+} from '@common/approval'
 import { areas } from '../areas'
 import type { Actor } from '../core/demo'
 import { FirmKind } from '../core/kind'
@@ -7,10 +12,16 @@ import { refuse } from '../core/reply'
 import { testService } from '../testing'
 import { approvalsArea } from '.'
 import { approvalOf } from './demo'
+import { submitWithChain } from './engine'
 import { defineApproval, type Approvable } from './rule'
 
 const orders = new FirmKind<Approvable & { unpayable?: boolean }>('testOrder', { label: '订单' })
 const checks = new FirmKind<Approvable>('testCheck', { label: '核价单' })
+const forms = new FirmKind<Approvable>('testForm', { label: '申请' })
+const hooksRun: string[] = []
+const noting = (hook: string) => ({
+  [hook]: (_: unknown, { status }: Approvable) => hooksRun.push(`${hook} ${status}`),
+})
 const states = { submittedFrom: [1, 4, 13], running: 2, approved: 5, rejected: 4, withdrawn: 1 }
 areas.push({
   name: 'approvable',
@@ -22,9 +33,15 @@ areas.push({
       kind: orders,
       by: 'handler',
       modification: { from: [5, 7], running: 3, adopted: 13 },
+      ...noting('onRejected'),
+      ...noting('onWithdrawn'),
+      ...noting('onModificationRequested'),
+      ...noting('onModificationAdopted'),
+      ...noting('onModificationDropped'),
       onApproved: (_, order) => order.unpayable && refuse('无法付款'),
     }),
     defineApproval({ ...states, type: 16, kind: checks, by: 'firm', key: ({ id }) => `7,${id}` }),
+    defineApproval({ ...states, taskFrom: OFFICE_FORM, type: 2, kind: forms, by: 'handler' }),
   ],
 })
 
@@ -208,4 +225,41 @@ test('a record that is deleted leaves no step pending', async () => {
   await order.submit()
   orders.remove(trader.call, order)
   expect(await todo(manager, '', order.id)).toEqual([])
+})
+
+test('each turn of an approval reaches its hook, with the record in its new state', async () => {
+  const order = newOrder()
+  hooksRun.length = 0
+  const { submit, reject, withdraw, approve, requestModification: reopen } = order
+  for (const turn of [submit, reject, submit, withdraw, approve, reopen, reject, reopen, approve])
+    await turn()
+  expect(hooksRun).toEqual([
+    'onRejected 4',
+    'onWithdrawn 1',
+    'onModificationRequested 3',
+    'onModificationDropped 5',
+    'onModificationRequested 3',
+    'onModificationAdopted 13',
+  ])
+})
+
+test('an office form goes to the colleagues it names, and is no business record of its number', async () => {
+  const { id } = forms.create(trader.call, { status: 1 })
+  const task = { taskFrom: OFFICE_FORM, examineType: 2, bissinessId: String(id) }
+  const submitTo = (...people: Actor[]) =>
+    submitWithChain(trader.call, task, {
+      levels: people.map(({ call }) => [call.user.id]),
+      copies: [],
+    })
+  expect(() => submitTo()).toThrow('请选择审批人')
+  expect(() => submitTo(director, supplierManager)).toThrow('请选择本企业的同事')
+  submitTo(director)
+
+  expect(await todo(director, 1, id)).toMatchObject([{ taskFrom: 2, typeStr: '付款申请审批' }])
+  await expect(trader.post('/oa/oa/task/cancelTask', { bissType: 2, bissId: id })).rejects.toThrow(
+    '不存在',
+  )
+  await approvalOf(demo, 2, id, OFFICE_FORM).approve()
+  expect(forms.get(trader.call, id).status).toBe(5)
+  expect(await trader.post('/steel/steel/common/getWorkTimeline', { id, type: 2 })).toHaveLength(1)
 })

@@ -1,7 +1,8 @@
+import { BUSINESS_RECORD } from '@common/approval'
 import { users } from '../account/people'
 import type { Demo } from '../core/demo'
 import { refuse } from '../core/reply'
-import { BUSINESS_RECORD, runningOn, STEP, stepsOf } from './records'
+import { runningOn, STEP, stepsOf } from './records'
 import { findSubject } from './rule'
 import { templatesOf } from './templates'
 
@@ -9,9 +10,14 @@ import { templatesOf } from './templates'
  * Takes a record through approval, for seeds and tests. Its handler submits and withdraws, unless
  * another person is given; whoever's turn it is decides.
  */
-export function approvalOf(demo: Demo, examineType: number, id: number | string) {
+export function approvalOf(
+  demo: Demo,
+  examineType: number,
+  id: number | string,
+  taskFrom = BUSINESS_RECORD,
+) {
   const { context } = demo
-  const task = { examineType, bissinessId: String(id), taskFrom: BUSINESS_RECORD }
+  const task = { examineType, bissinessId: String(id), taskFrom }
   const { record } = findSubject(context, task) ?? refuse(`No rule approves ${examineType}:${id}`)
   const person = (userId: number) => demo.as(users.get(context, userId).phonenumber, record.firmId)
   const handler = person(record.sysUserId)
@@ -24,7 +30,7 @@ export function approvalOf(demo: Demo, examineType: number, id: number | string)
 
   /** Under the firm's first template. */
   function submit(by = handler) {
-    const approvalTempId = templatesOf(handler.call, examineType)[0].id
+    const approvalTempId = templatesOf(handler.call, task)[0].id
     return by.post('/oa/oa/task/submitTask', { ...task, approvalTempId })
   }
 
@@ -41,7 +47,7 @@ export function approvalOf(demo: Demo, examineType: number, id: number | string)
     },
     reject: (opinion = '请核对后重新提交') => decide('/oa/oa/task/rejectTask', opinion),
     withdraw: (by = handler) =>
-      by.post('/oa/oa/task/cancelTask', { bissType: examineType, bissId: id }),
+      by.post('/oa/oa/task/cancelTask', { bissType: examineType, bissId: id, taskFrom }),
     requestModification: (examineText = '内容有变更', by = handler) =>
       by.post('/oa/oa/task/submitTaskBack', { ...task, examineText }),
   }

@@ -1,24 +1,31 @@
-import { users } from '../account/people'
+import { membersOf, users } from '../account/people'
 import type { Call, Context } from '../core/call'
 import { refuse } from '../core/reply'
 import { tellApprover } from './notice'
 import {
   APPLICATION,
   applications,
-  BUSINESS_RECORD,
   ofTask,
   runningOn,
   STEP,
   steps,
   stepsOf,
-  TYPE_NAMES,
+  typeName,
   type Application,
+  type Chain,
   type Task,
 } from './records'
 import { approvalFlow, modificationFlow, ownSubject } from './rule'
-import { templatesOf, type Template } from './templates'
+import { templatesOf } from './templates'
 
 type Outcome = 'approved' | 'rejected' | 'withdrawn'
+
+const HOOKS = { approved: 'onApproved', rejected: 'onRejected', withdrawn: 'onWithdrawn' } as const
+const MODIFICATION_HOOKS = {
+  approved: 'onModificationAdopted',
+  rejected: 'onModificationDropped',
+  withdrawn: 'onModificationDropped',
+} as const
 
 /** Why a step that is not waiting cannot be decided. */
 const NOT_WAITING: Record<number, string> = {
@@ -30,14 +37,29 @@ const NOT_WAITING: Record<number, string> = {
   [STEP.withdrawn]: '该审批已被撤回',
 }
 
+/** Submits a record under one of its firm's templates. */
 export function submit(call: Call, task: Task, templateId: number | null) {
-  const subject = ownSubject(call, task)
+  ownSubject(call, task)
   const template =
-    templatesOf(call, task.examineType).find(({ id }) => id === templateId) ??
-    refuse('请选择审批模板')
+    templatesOf(call, task).find(({ id }) => id === templateId) ?? refuse('请选择审批模板')
+  submitTo(call, task, template, template.id)
+}
+
+/** Submits a record to the approvers that its body names, as an office form does when it is saved. */
+export function submitWithChain(call: Call, task: Task, chain: Chain) {
+  const colleagues = new Set(membersOf(call, call.firmId).map(({ id }) => id))
+  const levels = chain.levels.filter((level) => level.length).map((level) => [...new Set(level)])
+  const copies = [...new Set(chain.copies)]
+  if (!levels.length) refuse('请选择审批人')
+  if (![...levels.flat(), ...copies].every((id) => colleagues.has(id))) refuse('请选择本企业的同事')
+  submitTo(call, task, { levels, copies })
+}
+
+function submitTo(call: Call, task: Task, chain: Chain, templateId?: number) {
+  const subject = ownSubject(call, task)
   const record = approvalFlow(subject).move(call, subject.record, 'submit')
   subject.rule.onSubmitted?.(call, record)
-  start(call, { ...task, recordId: record.id }, template)
+  start(call, { ...task, recordId: record.id, templateId }, chain)
 }
 
 /** Those who approved the record decide whether it may be changed. */
@@ -46,11 +68,13 @@ export function requestModification(call: Call, task: Task, reason: string) {
   const formerStatus = subject.record.status
   const flow = modificationFlow(subject, formerStatus)
   const record = flow.move(call, subject.record, 'submit', { examineStatus: 0 })
+  subject.rule.onModificationRequested?.(call, record)
 
   const last = applications.first(call, ofTask(call, task), { descending: true })
-  const templates = templatesOf(call, task.examineType)
+  const templates = templatesOf(call, task)
   const template = templates.find(({ id }) => id === last?.templateId) ?? templates[0]
-  start(call, { ...task, recordId: record.id, modification: { reason, formerStatus } }, template)
+  const modification = { reason, formerStatus }
+  start(call, { ...task, recordId: record.id, templateId: template.id, modification }, template)
 }
 
 export function decide(call: Call, waitId: unknown, verdict: 'adopted' | 'rejected', opinion = '') {
@@ -71,21 +95,21 @@ export function withdraw(call: Call, task: Task) {
 
 /** A deleted record leaves nothing in anybody's to-do list. */
 export function forgetApprovals(context: Context, recordId: number) {
-  for (const application of applications.all(context, { parent: recordId })) {
-    steps.removeAll(context, { parent: application.id })
+  for (const application of applications.all(context, { recordId })) {
+    steps.removeAll(context, { applicationId: application.id })
     applications.remove(context, application)
   }
 }
 
 function start(
   call: Call,
-  about: Task & Pick<Application, 'recordId' | 'modification'>,
-  template: Template,
+  about: Task & Pick<Application, 'recordId' | 'templateId' | 'modification'>,
+  chain: Chain,
 ) {
-  const { examineType, bissinessId, recordId, modification } = about
+  const { taskFrom, examineType, bissinessId, recordId, modification } = about
   if (runningOn(call, { id: recordId })) refuse('该单据正在审批中')
   const status = APPLICATION.running
-  const application = applications.create(call, { ...about, status, templateId: template.id })
+  const application = applications.create(call, { ...about, status })
 
   const addStep = (userId: number, status: number, level?: number) =>
     steps.insert(call, {
@@ -93,18 +117,18 @@ function start(
       level,
       examineType,
       bissinessId,
-      taskFrom: BUSINESS_RECORD,
+      taskFrom,
       applicationId: application.id,
-      typeStr: TYPE_NAMES[examineType] + (modification ? '修改审批' : '审批'),
+      typeStr: typeName(about) + (modification ? '修改审批' : '审批'),
       bissinessUserName: call.user.nickName,
       firmId: call.firmId,
       sysUserId: userId,
       sysUserName: users.get(call, userId).nickName,
     })
-  template.levels.forEach((userIds, level) => {
+  chain.levels.forEach((userIds, level) => {
     for (const userId of userIds) addStep(userId, STEP.queued, level)
   })
-  for (const userId of template.copies) addStep(userId, STEP.copied)
+  for (const userId of chain.copies) addStep(userId, STEP.copied)
   openNextLevel(call, application)
 }
 
@@ -125,7 +149,7 @@ function finish(call: Call, application: Application, outcome: Outcome) {
     : approvalFlow(subject)
   const record = flow.move(call, subject.record, outcome, { examineStatus: undefined })
   close(call, application, outcome)
-  if (outcome === 'approved' && !modification) subject.rule.onApproved?.(call, record)
+  subject.rule[(modification ? MODIFICATION_HOOKS : HOOKS)[outcome]]?.(call, record)
 }
 
 function close(call: Call, application: Application, outcome: Outcome) {

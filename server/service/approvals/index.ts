@@ -1,11 +1,12 @@
 import { z } from 'zod'
+import { BUSINESS_RECORD } from '@common/approval'
 import type { Area, Dictionary } from '../core/area'
 import type { Call } from '../core/call'
 import { field, parse } from '../core/fields'
 import { filterNumber, listPage } from '../core/resource'
 import { get, post } from '../core/route'
 import { decide, forgetApprovals, requestModification, submit, withdraw } from './engine'
-import { applications, BUSINESS_RECORD, ofTask, STEP, steps, type Task } from './records'
+import { applications, ofTask, STEP, steps, type Task, type TaskType } from './records'
 import { seedTemplates, showTemplate, templatesOf } from './templates'
 import { showApplication } from './timeline'
 
@@ -26,13 +27,14 @@ const body = z.object({
 })
 const bodyOf = (call: Call) => parse(body, call.input)
 
-/** Office forms count their types from 1 too; theirs are none of ours. */
-const businessType = (call: Call, type: unknown) =>
-  (bodyOf(call).taskFrom ?? BUSINESS_RECORD) === BUSINESS_RECORD ? Number(type) : NaN
+const typeOf = (call: Call, typeField: string): TaskType => ({
+  taskFrom: bodyOf(call).taskFrom ?? BUSINESS_RECORD,
+  examineType: Number(call.input[typeField]),
+})
 
 /** Each call has its own names for the type and the id. */
 const taskOf = (call: Call, typeField = 'examineType', idField = 'bissinessId'): Task => ({
-  examineType: businessType(call, call.input[typeField]),
+  ...typeOf(call, typeField),
   bissinessId: parse(field.text, call.input[idField]),
 })
 
@@ -44,6 +46,12 @@ const decision = (verdict: 'adopted' | 'rejected') => (call: Call) => {
 }
 
 const withdrawal = (call: Call) => withdraw(call, taskOf(call, 'bissType', 'bissId'))
+
+/** This call does not say where its type is from; an id never names two records. */
+function timeline(call: Call) {
+  const query = { ...ofTask(call, taskOf(call, 'type', 'id')), taskFrom: undefined }
+  return applications.all(call, query).map((application) => showApplication(call, application))
+}
 
 function listSteps(call: Call) {
   const wanted = filterNumber(call.input.status)
@@ -57,7 +65,7 @@ export const approvalsArea: Area = {
   name: 'approvals',
   routes: [
     post('/oa/oa/config/getApprovalByBis', (call) => {
-      const templates = templatesOf(call, businessType(call, call.input.typeId))
+      const templates = templatesOf(call, typeOf(call, 'typeId'))
       return { temp: templates.map((template) => showTemplate(call, template)) }
     }),
     post('/oa/oa/task/submitTask', (call) =>
@@ -74,11 +82,7 @@ export const approvalsArea: Area = {
     post('/oa/oa/task/rejectTask', decision('rejected')),
     post('/oa/oa/task/cancelTask', withdrawal),
     post('/steel/steel/approvalconfig/approvalCancel', withdrawal),
-    post('/steel/steel/common/getWorkTimeline', (call) =>
-      applications
-        .all(call, ofTask(call, taskOf(call, 'type', 'id')))
-        .map((application) => showApplication(call, application)),
-    ),
+    post('/steel/steel/common/getWorkTimeline', timeline),
     get('/oa/oa/examinewait/list', listSteps),
   ],
   dictionaries: { examine_wait_status: LISTED_STEPS },

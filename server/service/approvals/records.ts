@@ -1,25 +1,55 @@
-import type { ExamineWait } from '@common/approval'
+import {
+  APPROVAL,
+  BUSINESS_RECORD,
+  OFFICE_APPROVAL,
+  OFFICE_FORM,
+  type ExamineWait,
+} from '@common/approval'
 import type { Call, Context } from '../core/call'
 import { FirmKind, type Owned } from '../core/kind'
 
-/** `taskFrom` of the approvals of business records. */
-export const BUSINESS_RECORD = 1
-
 /** The types that can be submitted, with their names in to-do lists and messages. */
 export const TYPE_NAMES: Record<number, string> = {
-  1: '合同',
-  2: '采购订单',
-  3: '销售订单',
-  4: '付款申请',
-  6: '发票申请',
-  9: '对账单',
-  13: '采购退补货',
-  14: '采购退款',
-  15: '采购冲抵',
-  16: '核价单',
-  19: '采购发票',
-  20: '发货通知',
-  23: '补充协议',
+  [APPROVAL.contract]: '合同',
+  [APPROVAL.purchaseOrder]: '采购订单',
+  [APPROVAL.salesOrder]: '销售订单',
+  [APPROVAL.paymentApplication]: '付款申请',
+  [APPROVAL.invoiceApplication]: '发票申请',
+  [APPROVAL.salesBill]: '对账单',
+  [APPROVAL.purchaseReturn]: '采购退补货',
+  [APPROVAL.refund]: '采购退款',
+  [APPROVAL.offset]: '采购冲抵',
+  [APPROVAL.priceCheck]: '核价单',
+  [APPROVAL.purchaseInvoice]: '采购发票',
+  [APPROVAL.shippingNotice]: '发货通知',
+  [APPROVAL.agreement]: '补充协议',
+}
+
+export const OFFICE_TYPE_NAMES: Record<number, string> = {
+  [OFFICE_APPROVAL.invoice]: '发票申请',
+  [OFFICE_APPROVAL.payment]: '付款申请',
+  [OFFICE_APPROVAL.expense]: '报销申请',
+  [OFFICE_APPROVAL.seal]: '用章申请',
+}
+
+/** A type's number means something only together with its origin. */
+export interface TaskType {
+  taskFrom: number
+  examineType: number
+}
+
+const NAMES_BY_ORIGIN = new Map([
+  [BUSINESS_RECORD, TYPE_NAMES],
+  [OFFICE_FORM, OFFICE_TYPE_NAMES],
+])
+
+export const typeName = ({ taskFrom, examineType }: TaskType) =>
+  NAMES_BY_ORIGIN.get(taskFrom)?.[examineType]
+
+/** Who decides, as user ids. The levels decide one after another, and all of a level must adopt. */
+export interface Chain {
+  levels: number[][]
+  copies: number[]
 }
 
 export const APPLICATION = { running: 1, approved: 2, rejected: 3, withdrawn: 4 }
@@ -36,8 +66,7 @@ export const STEP = {
 }
 
 /** How calls name the record that an approval is about. */
-export interface Task {
-  examineType: number
+export interface Task extends TaskType {
   bissinessId: string
 }
 
@@ -45,15 +74,15 @@ export interface Task {
 interface ApplicationFields extends Task {
   status: number
   recordId: number
-  templateId: number
+  /** Absent where the record brought its own chain. */
+  templateId?: number
   /** Set where leave is asked to modify an approved record. */
   modification?: { reason: string; formerStatus: number }
   withdrawnBy?: number
 }
 
 /** One person's part in an application; its handler is that person. */
-interface StepFields extends Omit<ExamineWait, 'id' | 'createTime'>, Task {
-  bissinessId: string
+interface StepFields extends Omit<ExamineWait, 'id' | 'createTime' | keyof Task>, Task {
   applicationId: number
   /** Counted from 0; a copy has none. */
   level?: number
@@ -63,28 +92,29 @@ interface StepFields extends Omit<ExamineWait, 'id' | 'createTime'>, Task {
 export type Application = Owned<ApplicationFields>
 export type Step = Owned<StepFields>
 
-const taskKey = ({ examineType, bissinessId }: Task) => `${examineType}:${bissinessId}`
-
 export const applications = new FirmKind<ApplicationFields>('application', {
   label: '审批',
-  parent: (application) => application.recordId,
-  key: taskKey,
+  indexes: ['recordId', 'bissinessId'],
 })
 
 export const steps = new FirmKind<StepFields>('step', {
   label: '审批任务',
-  parent: (step) => step.applicationId,
-  key: taskKey,
+  indexes: ['applicationId', 'bissinessId'],
 })
 
 /** Narrows applications or steps to one record. Another firm's record has none. */
-export const ofTask = (call: Call, task: Task) => ({ firm: call.firmId, key: taskKey(task) })
+export const ofTask = (call: Call, { taskFrom, examineType, bissinessId }: Task) => ({
+  firm: call.firmId,
+  taskFrom,
+  examineType,
+  bissinessId,
+})
 
 export const runningOn = (context: Context, record: { id: number }) =>
-  applications.first(context, { parent: record.id, status: APPLICATION.running })
+  applications.first(context, { recordId: record.id, status: APPLICATION.running })
 
 export const wasApproved = (context: Context, record: { id: number }) =>
-  applications.count(context, { parent: record.id, status: APPLICATION.approved }) > 0
+  applications.count(context, { recordId: record.id, status: APPLICATION.approved }) > 0
 
 export const stepsOf = (context: Context, application: Application, ...status: number[]) =>
-  steps.all(context, { parent: application.id, status: status.length ? status : undefined })
+  steps.all(context, { applicationId: application.id, status: status.length ? status : undefined })

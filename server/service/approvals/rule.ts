@@ -1,8 +1,9 @@
+import { BUSINESS_RECORD } from '@common/approval'
 import type { Call, Context } from '../core/call'
 import { defineFlow } from '../core/flow'
 import type { FirmKind, Owned } from '../core/kind'
 import { refuse } from '../core/reply'
-import type { Task } from './records'
+import { type Task } from './records'
 
 export interface Approvable {
   status: number
@@ -12,8 +13,13 @@ export interface Approvable {
 
 type Actor = 'handler' | 'firm'
 
-/** How approval moves the records of one kind. Hooks run in the call's transaction and may refuse. */
+/**
+ * How approval moves the records of one kind. Hooks get the record in its new state; they run in
+ * the call's transaction and may refuse.
+ */
 export interface ApprovalRule<Fields extends Approvable = Approvable> {
+  /** `OFFICE_FORM` for an office form; a business record leaves it out. */
+  taskFrom?: number
   /** Two kinds may share a type. */
   type: number
   kind: FirmKind<Fields>
@@ -32,6 +38,12 @@ export interface ApprovalRule<Fields extends Approvable = Approvable> {
   summary?(record: Owned<Fields>): { customer: string; weight: number; price: number }
   onSubmitted?(call: Call, record: Owned<Fields>): void
   onApproved?(call: Call, record: Owned<Fields>): void
+  onRejected?(call: Call, record: Owned<Fields>): void
+  onWithdrawn?(call: Call, record: Owned<Fields>): void
+  onModificationRequested?(call: Call, record: Owned<Fields>): void
+  onModificationAdopted?(call: Call, record: Owned<Fields>): void
+  /** The request was rejected or withdrawn. */
+  onModificationDropped?(call: Call, record: Owned<Fields>): void
 }
 
 /** A row of an area's `approvals`; its hooks see the records in the type of its `kind`. */
@@ -48,7 +60,9 @@ export interface Subject {
 export function findSubject(context: Context, task: Task): Subject | undefined {
   const id = task.bissinessId.split(',').at(-1)
   for (const rule of context.areas.flatMap((area) => area.approvals ?? [])) {
-    const record = rule.type === task.examineType && rule.kind.find(context, id)
+    const { taskFrom = BUSINESS_RECORD, type } = rule
+    const record =
+      taskFrom === task.taskFrom && type === task.examineType && rule.kind.find(context, id)
     if (record && (rule.key?.(record) ?? String(record.id)) === task.bissinessId) {
       return { rule, record }
     }

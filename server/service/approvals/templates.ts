@@ -1,34 +1,36 @@
-import { APPROVAL, type ApprovalTemplate, type Approver } from '@common/approval'
+import {
+  BUSINESS_RECORD,
+  OFFICE_FORM,
+  APPROVAL,
+  type ApprovalTemplate,
+  type Approver,
+} from '@common/approval'
 import { firms, membersOf, users } from '../account/people'
 import { PEOPLE } from '../account/seed'
 import type { Call, Context } from '../core/call'
 import type { Demo } from '../core/demo'
 import { FirmKind, type Owned } from '../core/kind'
-import { TYPE_NAMES } from './records'
+import { OFFICE_TYPE_NAMES, TYPE_NAMES, typeName, type Chain, type TaskType } from './records'
 
-interface TemplateFields {
-  type: number
+interface TemplateFields extends TaskType, Chain {
   name: string
-  /** User ids. The levels decide one after another, and all of a level must adopt. */
-  levels: number[][]
-  copies: number[]
 }
 
 export type Template = Owned<TemplateFields>
 
 const templates = new FirmKind<TemplateFields>('approvalTemplate', {
   label: '审批模板',
-  key: (template) => String(template.type),
 })
 
 /** A firm that has none for a type gets one: its legal person decides, or else its first member. */
-export function templatesOf(call: Call, type: number): Template[] {
-  const own = templates.all(call, { firm: call.firmId, key: String(type) })
-  if (own.length || !TYPE_NAMES[type]) return own
+export function templatesOf(call: Call, { taskFrom, examineType }: TaskType): Template[] {
+  const type = { taskFrom, examineType }
+  const own = templates.all(call, { firm: call.firmId, ...type })
+  if (own.length || !typeName(type)) return own
   const { corporateName } = firms.get(call, call.firmId)
   const members = membersOf(call, call.firmId)
   const head = members.find(({ realName }) => realName === corporateName) ?? members[0]
-  return [templates.create(call, { type, name: '负责人审批', levels: [[head.id]], copies: [] })]
+  return [templates.create(call, { ...type, name: '负责人审批', levels: [[head.id]], copies: [] })]
 }
 
 export function approver(context: Context, userId: number): Approver {
@@ -50,11 +52,22 @@ export function seedTemplates(demo: Demo) {
   const { call } = demo.as(PEOPLE.director)
   const director = call.user.id
   const manager = demo.as(PEOPLE.manager).call.user.id
-  for (const type of Object.keys(TYPE_NAMES).map(Number)) {
-    templates.create(call, { type, name: '两级审批', levels: [[manager], [director]], copies: [] })
+  const typesOf = (taskFrom: number, types: (number | string)[]) =>
+    types.map((type) => ({ taskFrom, examineType: Number(type) }))
+  const all = [
+    ...typesOf(BUSINESS_RECORD, Object.keys(TYPE_NAMES)),
+    ...typesOf(OFFICE_FORM, Object.keys(OFFICE_TYPE_NAMES)),
+  ]
+  for (const type of all) {
+    templates.create(call, {
+      ...type,
+      name: '两级审批',
+      levels: [[manager], [director]],
+      copies: [],
+    })
   }
-  for (const type of [APPROVAL.contract, APPROVAL.purchaseOrder]) {
-    templates.create(call, { type, name: '经理审批', levels: [[manager]], copies: [director] })
-    templates.create(call, { type, name: '会签审批', levels: [[manager, director]], copies: [] })
+  for (const type of typesOf(BUSINESS_RECORD, [APPROVAL.contract, APPROVAL.purchaseOrder])) {
+    templates.create(call, { ...type, name: '经理审批', levels: [[manager]], copies: [director] })
+    templates.create(call, { ...type, name: '会签审批', levels: [[manager, director]], copies: [] })
   }
 }

@@ -26,10 +26,10 @@ export const catalogueArea: Area = {
       modelName: name,
     })),
     get('/system/sku/sku/list', (call) =>
-      listPage(call, skus, {}, { equal: ['breedId', 'materialId', 'modelId'] }),
+      listPage(call, skus, { anyFirm: true }, { equal: ['breedId', 'materialId', 'modelId'] }),
     ),
     get('/system/product/goodssteelmill/list', (call) =>
-      listPage(call, mills, {}, { contain: ['name'] }),
+      listPage(call, mills, { anyFirm: true }, { contain: ['name'] }),
     ),
 
     // The older catalogue: the same goods under other field names.
@@ -39,7 +39,7 @@ export const catalogueArea: Area = {
       listPage(
         call,
         skus,
-        {},
+        { anyFirm: true },
         { row: (sku) => ({ ...sku, cateName: sku.breedName, specName: sku.modelName }) },
       ),
     ),

@@ -66,7 +66,7 @@ export const agentRoutes = [
   certified.post(`${COMPANY_AUTH}/submitAgentCert`, start),
 
   open.get(`${LETTER}/:key`, (call) =>
-    letterOf(attempts.first(call, { key: digest(call.path.key) }) ?? refuse('授权书已失效')),
+    letterOf(attempts.first(call, { keyHash: digest(call.path.key) }) ?? refuse('授权书已失效')),
   ),
 
   stepRoute('submitAuthLicense', (call, attempt) => {

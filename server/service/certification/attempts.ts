@@ -31,7 +31,7 @@ export type Attempt = Owned<AttemptFields>
 
 export const attempts = new FirmKind<AttemptFields>('certificationAttempt', {
   label: '认证申请',
-  key: (attempt) => attempt.keyHash,
+  indexes: ['keyHash'],
 })
 
 export const flow = defineFlow(attempts, {

@@ -153,7 +153,7 @@ describe('a company', () => {
 
     await step(first, 'getVerifyResult', won)
     await expect(step(second, 'getVerifyResult', lost)).rejects.toThrow('已被其他企业使用')
-    expect(firms.all(context, { key: UNKNOWN.entQualificationNum })).toMatchObject([
+    expect(firms.all(context, { qualificationNum: UNKNOWN.entQualificationNum })).toMatchObject([
       { id: first.call.firmId, entName: UNKNOWN.entName, isAuth: 1 },
     ])
   })

@@ -15,7 +15,7 @@ const FACE = `${HOSTED}/face`
 /** A person's latest submission. It has a key for as long as its face check is open. */
 const realNames = new Kind<IdCard & IdCardPictures & { userId: number; keyHash?: string }>(
   'realName',
-  { label: '实名认证', parent: (record) => record.userId, key: (record) => record.keyHash },
+  { label: '实名认证', indexes: ['userId', 'keyHash'] },
 )
 
 export const idCardNumber = (fault: string) =>
@@ -31,13 +31,13 @@ const submission = z.object({
 function submit(call: UserCall): FaceCheck {
   if (call.user.isAuth === 1) refuse('您已完成实名认证')
   const form = parse(submission, call.input)
-  realNames.removeAll(call, { parent: call.user.id })
+  realNames.removeAll(call, { userId: call.user.id })
   const { url, keyHash } = keyedAddress(FACE)
   const { id } = realNames.insert(call, { ...form, userId: call.user.id, keyHash })
   return { recordId: id, os: 'ios', url }
 }
 
-const openCheck = (call: OpenCall) => realNames.first(call, { key: digest(call.path.key) })
+const openCheck = (call: OpenCall) => realNames.first(call, { keyHash: digest(call.path.key) })
 
 function passFaceCheck(call: OpenCall) {
   const record = openCheck(call)

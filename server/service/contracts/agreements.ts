@@ -31,7 +31,7 @@ function show(call: Call) {
 }
 
 export function removeAgreements(call: Call, contract: { id: number }) {
-  for (const agreement of agreements.all(call, { parent: contract.id })) {
+  for (const agreement of agreements.all(call, { contractId: contract.id })) {
     agreementLines.clear(call, agreement)
     agreements.remove(call, agreement)
   }

@@ -13,7 +13,7 @@ import { contractView } from './views'
 
 /** A contract of the actor's firm, by its number. */
 export const demoContract = ({ call }: Actor, contractCode: string): Contract =>
-  contractView(contracts.first(call, { firm: call.firmId, key: contractCode })!, call)
+  contractView(contracts.first(call, { firm: call.firmId, contractCode })!, call)
 
 /** "name material model origin", tonnes, yuan a tonne. */
 export type LineSketch = [goods: string, preWeight: number, unitPrice: number]
@@ -21,7 +21,7 @@ export type LineSketch = [goods: string, preWeight: number, unitPrice: number]
 export function demoLine({ call }: Actor, [goods, preWeight, unitPrice]: LineSketch) {
   const names = goodsNamed(goods)
   const { goodsCate: breedName, goodsMaterial: materialName, goodsSpec: modelName } = names
-  const sku = skus.first(call, { equal: { breedName, materialName, modelName } })!
+  const sku = skus.first(call, { breedName, materialName, modelName })!
   return { goodsSkuId: sku.id, ...names, preWeight, unitPrice }
 }
 

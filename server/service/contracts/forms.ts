@@ -60,7 +60,7 @@ const settings = z.object({
 export function readContract(call: Call, stored?: ContractRecord) {
   const form = { ...readTerms(call), ...parse(settings, call.body), ...readProject(call, stored) }
   if (stored && stored.contractType !== form.contractType) refuse('合同类型不能修改')
-  const namesake = contracts.first(call, { firm: call.firmId, key: form.contractCode })
+  const namesake = contracts.first(call, { firm: call.firmId, contractCode: form.contractCode })
   if (namesake && namesake.id !== stored?.id) refuse(DUPLICATE_NUMBER)
 
   if (form.contractType === CONTRACT_TYPE.purchase) {

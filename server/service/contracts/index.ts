@@ -5,9 +5,8 @@ import { defineApproval } from '../approvals/rule'
 import type { Area } from '../core/area'
 import type { Call } from '../core/call'
 import { filled, parse } from '../core/fields'
-import type { Query } from '../core/query'
 import { refuse } from '../core/reply'
-import { listPage, resource } from '../core/resource'
+import { listPage, resource, type Scope } from '../core/resource'
 import { get, post, put } from '../core/route'
 import { goodsLine, parseLines } from '../goods-lines/fields'
 import { agreementRoutes, removeAgreements } from './agreements'
@@ -22,18 +21,20 @@ import {
   contractLines,
   contracts,
   UNSUBMITTED,
+  type ContractRecord,
   type StoredContract,
 } from './records'
 import { seedContracts } from './seed'
 import { signingRoutes } from './signing'
 import { contractRow, contractView, purchaseContractOf } from './views'
 
-const listOf = (call: Call, scope: Query) =>
+const listOf = (call: Call, scope: Scope<ContractRecord>) =>
   listPage(call, contracts, scope, { equal: ['sellerId'], row: (row) => contractRow(row, call) })
 
-const salesList = (call: Call) => listOf(call, { parent: call.firmId })
+const salesList = (call: Call) =>
+  listOf(call, { eitherFirm: call.firmId, sellingFirmId: call.firmId })
 const purchaseList = (call: Call) =>
-  listOf(call, { firm: call.firmId, equal: { contractType: CONTRACT_TYPE.purchase } })
+  listOf(call, { firm: call.firmId, contractType: CONTRACT_TYPE.purchase })
 
 const annotate = (read: (call: Call) => Partial<StoredContract>) => (call: Call) =>
   void contractFlow.move(call, contracts.visible(call, call.input.id), 'annotate', read(call))

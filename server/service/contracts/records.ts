@@ -31,6 +31,7 @@ export interface StoredContract extends ContractFields, Standing, Signing {
   steelContractPricing: Period[]
   /** Who confirmed or returned a pushed contract: its handler at the receiving firm. */
   receiver?: Pick<Ownership, 'sysUserId' | 'sysUserName'>
+  sellingFirmId?: number | null
 }
 
 export type ContractRecord = Owned<StoredContract>
@@ -41,8 +42,8 @@ export const sellingFirm = ({ contractType, firmId, otherFirmId }: ContractRecor
 
 export const contracts = new FirmKind<StoredContract>('contract', {
   label: '合同',
-  key: (contract) => contract.contractCode,
-  parent: sellingFirm,
+  indexes: ['contractCode', 'sellingFirmId'],
+  computed: (contract) => ({ sellingFirmId: sellingFirm(contract) }),
   search: ({ contractType, contractCode, buyerFullName, sellerFullName, ...contract }) => [
     contractCode,
     contract.project,
@@ -56,7 +57,7 @@ export const contracts = new FirmKind<StoredContract>('contract', {
 
 export const agreements = new FirmKind<ContractTerms & Standing & { contractId: number }>(
   'agreement',
-  { label: '补充协议', parent: (agreement) => agreement.contractId },
+  { label: '补充协议', indexes: ['contractId'] },
 )
 
 export const UNSUBMITTED: Standing = { status: CONTRACT.draft, totalWeight: 0, totalPrice: 0 }

@@ -24,8 +24,7 @@ const PAGES = {
 /** The address at which a contract can be signed; only the latest one holds. */
 const invitations = new Kind<{ contractId: number; keyHash: string }>('signingInvitation', {
   label: '签署链接',
-  parent: (invitation) => invitation.contractId,
-  key: (invitation) => invitation.keyHash,
+  indexes: ['contractId', 'keyHash'],
 })
 
 const awaitsSignature = (contract: ContractRecord) =>
@@ -33,19 +32,18 @@ const awaitsSignature = (contract: ContractRecord) =>
 
 /** Answers as the e-sign service does: `code` 0 is its success. */
 function invite(call: Call) {
-  const equal = { letsignCode: call.path.code }
-  const contract = contracts.first(call, { otherFirm: call.firmId, equal })
+  const contract = contracts.first(call, { otherFirm: call.firmId, letsignCode: call.path.code })
   if (!contract || !awaitsSignature(contract)) {
     return new Reply({ code: 1, data: { description: '没有待贵司签署的文件' } })
   }
-  invitations.removeAll(call, { parent: contract.id })
+  invitations.removeAll(call, { contractId: contract.id })
   const { url, keyHash } = keyedAddress(SIGN)
   invitations.insert(call, { contractId: contract.id, keyHash })
   return new Reply({ code: 0, data: { signUrl: url } })
 }
 
 function contractToSign(call: OpenCall) {
-  const invitation = invitations.first(call, { key: digest(call.path.key) })
+  const invitation = invitations.first(call, { keyHash: digest(call.path.key) })
   const contract = invitation && contracts.get(call, invitation.contractId)
   return contract && awaitsSignature(contract) ? contract : undefined
 }
@@ -54,7 +52,7 @@ function sign(call: OpenCall) {
   const contract = contractToSign(call)
   if (!contract) return PAGES.spent
   contracts.update(call, contract, SIGNING.signed)
-  invitations.removeAll(call, { parent: contract.id })
+  invitations.removeAll(call, { contractId: contract.id })
   return PAGES.signed
 }
 

@@ -22,7 +22,7 @@ export function contractRow({ receiver, ...contract }: ContractRecord, call: Cal
 }
 
 export function contractView(contract: ContractRecord, call: Call): Contract {
-  const steelContractList = agreements.all(call, { parent: contract.id, firm: call.firmId })
+  const steelContractList = agreements.all(call, { contractId: contract.id, firm: call.firmId })
   return {
     ...contractRow(contract, call),
     seller: companyOn(contract, 'seller'),

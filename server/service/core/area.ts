@@ -28,3 +28,10 @@ export interface Area {
   /** Runs once on a database, after the seeds of the areas listed before it. */
   seed?(demo: Demo): Promise<void> | void
 }
+
+/** Of two dictionaries with one name, one would silently stand in for the other. */
+export function checkDictionaries(areas: readonly Area[]) {
+  const names = areas.flatMap((area) => Object.keys(area.dictionaries ?? {}))
+  const doubled = names.find((name, at) => names.indexOf(name) !== at)
+  if (doubled) throw new Error(`Two dictionaries are named ${doubled}`)
+}

@@ -1,5 +1,6 @@
 import type { CallRecord } from '@common/protocol'
 import { identify } from '../account/sessions'
+import { checkDictionaries } from './area'
 import type { Context, OpenCall } from './call'
 import { Refusal, refuse, Reply, topLevel } from './reply'
 import { createRouter, type Access } from './route'
@@ -48,6 +49,7 @@ function failure(error: unknown) {
 
 /** Answers call records: finds the route, checks the caller, runs the handler in a transaction. */
 export function createDispatcher(context: Context) {
+  checkDictionaries(context.areas)
   const findRoute = createRouter(context.areas.flatMap((area) => area.routes))
 
   async function run({ method = 'get', url, data, header }: CallRecord) {

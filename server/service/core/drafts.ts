@@ -11,12 +11,12 @@ const LIFETIME = 30 * DAY
  * can be saved once, and stays readable until then, for a month at least.
  */
 export function defineDrafts<Content>(name: string) {
-  const drafts = new FirmKind<{ uuid: string; content: Content }>(`draft:${name}`, {
+  const drafts = new FirmKind<{ uuid: string; content: unknown }>(`draft:${name}`, {
     label: '草稿',
-    key: (draft) => draft.uuid,
+    indexes: ['uuid'],
   })
   const stored = (call: Call, uuid: unknown) =>
-    drafts.first(call, { firm: call.firmId, key: String(uuid) }) ??
+    drafts.first(call, { firm: call.firmId, uuid: String(uuid) }) ??
     refuse('该单据已提交或已失效，请返回重新发起')
 
   return {
@@ -25,12 +25,12 @@ export function defineDrafts<Content>(name: string) {
       drafts.removeAll(call, { to: timeAgo(LIFETIME) })
       return drafts.create(call, { uuid: randomUUID(), content }).uuid
     },
-    read: (call: Call, uuid: unknown) => stored(call, uuid).content,
+    read: (call: Call, uuid: unknown) => stored(call, uuid).content as Content,
     /** Reads the draft and uses it up; a refusal later in the call brings it back. */
     take(call: Call, uuid: unknown) {
       const draft = stored(call, uuid)
       drafts.remove(call, draft)
-      return draft.content
+      return draft.content as Content
     },
   }
 }

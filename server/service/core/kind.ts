@@ -1,5 +1,6 @@
 import type { Call, Context } from './call'
-import { fieldPath, orderClause, selection, type Order, type Query } from './query'
+import { declareTable, valueOf, type Index, type Table } from './indexes'
+import { orderedSelection, selection, type FieldOf, type Order, type Query } from './query'
 import { refuse } from './reply'
 import { timestamp } from './time'
 
@@ -27,20 +28,29 @@ interface KindOptions<Row> {
   label: string
   /** The texts that a list's search looks through. */
   search?(record: Row): unknown[]
-  /** The id of the record that this one belongs to; indexed. */
-  parent?(record: Row): number | null | undefined
-  /** A text by which records are looked up; indexed. */
-  key?(record: Row): string | null | undefined
+  /**
+   * The fields by which records are looked up; a query that names several reads along the first.
+   * `['conversationId', 'sequence']` also keeps those of one conversation in the order `by` sequence.
+   */
+  indexes?: Index<FieldOf<Row>>[]
+  /** Fields that follow from the others. They are stored too, so that a query can name them. */
+  computed?(record: Row): Partial<Row>
 }
 
 const toRecord = <Row>(body: unknown) => JSON.parse(body as string) as Row
 
 /** The records of one kind. Nothing here checks a right: that is `FirmKind`'s part. */
 export class Kind<Fields extends object> {
+  private readonly table: Table
+  private readonly options: Pick<KindOptions<Stored<Fields>>, 'label' | 'search' | 'computed'>
+
   constructor(
     readonly name: string,
-    private readonly options: KindOptions<Stored<Fields>>,
-  ) {}
+    options: KindOptions<Stored<Fields>>,
+  ) {
+    this.options = options
+    this.table = declareTable({ kind: name, indexes: options.indexes ?? [] })
+  }
 
   get label() {
     return this.options.label
@@ -57,31 +67,42 @@ export class Kind<Fields extends object> {
   }
 
   /** Oldest first, unless `order` says otherwise. */
-  all({ store }: Context, query: Query = {}, order: Order = {}): Stored<Fields>[] {
-    const rows = selection('body, time, id', this.name, query)
-    const sort = orderClause(order)
+  all(
+    { store }: Context,
+    query?: Query<Stored<Fields>>,
+    order: Order<FieldOf<Stored<Fields>>> = {},
+  ): Stored<Fields>[] {
+    const { text, values } = orderedSelection(this.table, query ?? {}, order)
     return store
-      .sql(`SELECT * FROM (${rows.text}) ${sort.text}`)
+      .sql(text)
       .pluck()
-      .all(...rows.values, ...sort.values)
+      .all(...values)
       .map(toRecord<Stored<Fields>>)
   }
 
-  first(context: Context, query: Query, order?: Order): Stored<Fields> | undefined {
+  first(
+    context: Context,
+    query: Query<Stored<Fields>>,
+    order?: Order<FieldOf<Stored<Fields>>>,
+  ): Stored<Fields> | undefined {
     return this.all(context, query, { ...order, limit: 1 })[0]
   }
 
-  count({ store }: Context, query: Query = {}): number {
-    const rows = selection('1', this.name, query)
+  count({ store }: Context, query?: Query<Stored<Fields>>): number {
+    const rows = selection('1', this.table, query ?? {})
     const select = store.sql(`SELECT count(*) FROM (${rows.text})`).pluck()
     return select.get(...rows.values) as number
   }
 
   /** The sum of a money field, added in whole cents. */
-  sumMoney({ store }: Context, field: keyof Fields & string, query: Query): number {
-    const rows = selection('body', this.name, query)
-    const select = store.sql(`SELECT total(round((body ->> ?) * 100)) FROM (${rows.text})`)
-    return (select.pluck().get(fieldPath(field), ...rows.values) as number) / 100
+  sumMoney(
+    { store }: Context,
+    field: FieldOf<Stored<Fields>>,
+    query: Query<Stored<Fields>>,
+  ): number {
+    const rows = selection(`${valueOf(field)} AS money`, this.table, query)
+    const select = store.sql(`SELECT total(round(money * 100)) FROM (${rows.text})`)
+    return (select.pluck().get(...rows.values) as number) / 100
   }
 
   insert(context: Context, fields: Fields): Stored<Fields> {
@@ -104,7 +125,7 @@ export class Kind<Fields extends object> {
     if (record) this.tellFollowers(context, record)
   }
 
-  removeAll(context: Context, query: Query) {
+  removeAll(context: Context, query: Query<Stored<Fields>>) {
     for (const record of this.all(context, query)) this.remove(context, record)
   }
 
@@ -112,11 +133,12 @@ export class Kind<Fields extends object> {
     return refuse(`${this.label}不存在或无权查看`)
   }
 
-  private write(context: Context, record: Stored<Fields>) {
+  private write(context: Context, given: Stored<Fields>) {
+    const { search, computed } = this.options
+    const record = { ...given, ...computed?.(given) }
     const { firmId, otherFirmId, sysUserId, status } = record as Record<string, unknown>
-    const { search, parent, key } = this.options
     context.store
-      .sql('INSERT OR REPLACE INTO records VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)')
+      .sql('INSERT OR REPLACE INTO records VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)')
       .run(
         record.id,
         this.name,
@@ -124,8 +146,6 @@ export class Kind<Fields extends object> {
         otherFirmId ?? null,
         status ?? null,
         sysUserId ?? null,
-        parent?.(record) ?? null,
-        key?.(record) ?? null,
         record.createTime,
         search?.(record).join('\n').toLowerCase() ?? '',
         JSON.stringify(record),

@@ -1,14 +1,14 @@
 import type { Call, OpenCall } from './call'
 import { isNothing } from './fields'
 import type { FirmKind, Kind, Owned, Stored } from './kind'
-import type { Query } from './query'
+import type { FieldOf, Query } from './query'
 import { rowsReply } from './reply'
 import { del, get, post, put, type Route } from './route'
 
 export interface ListOptions<Row> {
   /** Input fields that filter the record fields of the same name. */
-  equal?: string[]
-  contain?: string[]
+  equal?: FieldOf<Row>[]
+  contain?: FieldOf<Row>[]
   /** What the reply holds for a record. */
   row?(record: Row): unknown
 }
@@ -34,7 +34,7 @@ export function pageOf({ input }: OpenCall) {
 }
 
 /** The filters that every list understands, and those that `options` adds. */
-function filtersOf({ input }: OpenCall, options: ListOptions<never>): Query {
+function filtersOf({ input }: OpenCall, options: { equal?: string[]; contain?: string[] }) {
   const dates = (input.params ?? {}) as Record<string, unknown>
   const end = filterText(dates.endTime ?? dates.timeEnd)
   const pick = (names: string[] = []) =>
@@ -45,23 +45,27 @@ function filtersOf({ input }: OpenCall, options: ListOptions<never>): Query {
     handler: filterNumber(input.sysUserId),
     from: filterText(dates.beginTime ?? dates.timeBegin),
     to: end && (end.includes(':') ? end : `${end} 23:59:59`),
-    equal: pick(options.equal),
+    ...pick(options.equal),
     contain: pick(options.contain),
   }
 }
+
+/** Whose records a list shows. `anyFirm` is for those that belong to none, like the catalogue's. */
+export type Scope<Row> = Query<Row> &
+  ({ firm: number } | { otherFirm: number } | { eitherFirm: number } | { anyFirm: true })
 
 /** One page of the records within `scope`, filtered as the call asks; newest first by default. */
 export function listPage<Fields extends object>(
   call: OpenCall,
   kind: Kind<Fields>,
-  scope: Query,
+  scope: Scope<Stored<Fields>>,
   options: ListOptions<Stored<Fields>> = {},
 ) {
   const filters = filtersOf(call, options)
   const query = {
     ...filters,
     ...scope,
-    equal: { ...filters.equal, ...scope.equal },
+    anyFirm: undefined,
     contain: { ...filters.contain, ...scope.contain },
   }
   const { limit, offset } = pageOf(call)
@@ -74,7 +78,9 @@ export function listPage<Fields extends object>(
 
 interface ResourceOptions<Fields extends object> {
   /** GET path/list: the firm's own records. */
-  list?: Omit<ListOptions<never>, 'row'> & { row?(record: Owned<Fields>, call: Call): unknown }
+  list?: Omit<ListOptions<Owned<Fields>>, 'row'> & {
+    row?(record: Owned<Fields>, call: Call): unknown
+  }
   /** GET path/:id: the reply for a record that the caller may see. */
   get?(record: Owned<Fields>, call: Call): unknown
   /** POST path: the fields of the new record. */

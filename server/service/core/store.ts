@@ -1,6 +1,7 @@
 import Database from 'better-sqlite3'
+import { indexStatement, tables } from './indexes'
 
-/** Records are JSON; what lists filter and sort by has a column of its own. */
+/** Records are JSON; what all lists filter and sort by has a column. Kinds add their own indexes. */
 const SCHEMA = `
   CREATE TABLE IF NOT EXISTS records (
     id INTEGER PRIMARY KEY,
@@ -9,8 +10,6 @@ const SCHEMA = `
     other_firm INTEGER,
     status INTEGER,
     handler INTEGER,
-    parent INTEGER,
-    key TEXT,
     time TEXT NOT NULL,
     search TEXT NOT NULL,
     body TEXT NOT NULL
@@ -18,8 +17,6 @@ const SCHEMA = `
   CREATE INDEX IF NOT EXISTS by_time ON records (kind, firm, time, id, handler, search);
   CREATE INDEX IF NOT EXISTS by_status ON records (kind, firm, status, time, id, handler, search);
   CREATE INDEX IF NOT EXISTS by_other ON records (kind, other_firm, time, id, status) WHERE other_firm IS NOT NULL;
-  CREATE INDEX IF NOT EXISTS by_parent ON records (kind, parent, firm, time) WHERE parent IS NOT NULL;
-  CREATE INDEX IF NOT EXISTS by_key ON records (kind, key, firm, time, id, other_firm) WHERE key IS NOT NULL;
   CREATE TABLE IF NOT EXISTS sequence (last INTEGER NOT NULL);
   INSERT INTO sequence SELECT 1000 WHERE NOT EXISTS (SELECT * FROM sequence);
 `
@@ -33,7 +30,12 @@ export class Store {
     this.db.pragma('journal_mode = WAL')
     // A save that was answered must outlive a power cut too.
     this.db.pragma('synchronous = FULL')
-    this.db.exec(SCHEMA)
+    this.transaction(() => {
+      this.db.exec(SCHEMA)
+      for (const { kind, indexes } of tables.values()) {
+        for (const index of indexes) this.db.exec(indexStatement(kind, index))
+      }
+    })
   }
 
   /** A prepared statement. The text comes from our code alone; values are always bound. */

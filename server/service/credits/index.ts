@@ -1,6 +1,6 @@
 import type { Area } from '../core/area'
 import { follow } from '../core/kind'
-import { filterNumber, listPage } from '../core/resource'
+import { listPage } from '../core/resource'
 import { get } from '../core/route'
 import { orders } from '../purchase/records'
 import { keepCredits } from './keeping'
@@ -11,8 +11,8 @@ export const creditsArea: Area = {
   name: 'credits',
   routes: [
     get('/steel/capital/credit/list', (call) => {
-      const scope = { firm: call.firmId, parent: filterNumber(call.input.purchaseOrderId) }
-      return listPage(call, credits, scope, { equal: ['type'] })
+      const scope = { firm: call.firmId }
+      return listPage(call, credits, scope, { equal: ['purchaseOrderId', 'type'] })
     }),
   ],
   follows: [follow(orders, keepCredits)],

@@ -42,7 +42,7 @@ function creditOf(context: Context, order: Order, payee: Payee, supplierId: numb
  * keep the terms last agreed; an order that is returned before any contract never gets them.
  */
 export function keepCredits(context: Context, order: Order) {
-  const held = credits.all(context, { parent: order.id })
+  const held = credits.all(context, { purchaseOrderId: order.id })
   const isWoundUp = order.status === PURCHASE_ORDER.returned && held.length > 0
   if (!PURCHASE_ORDER_UNDER_CONTRACT.includes(order.status) && !isWoundUp) return
 

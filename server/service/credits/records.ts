@@ -6,6 +6,6 @@ export const CREDIT_STATUS = { onAccount: 1, settled: 2 } as const
 
 export const credits = new FirmKind<CreditFields>('credit', {
   label: '采购挂账',
-  parent: (credit) => credit.purchaseOrderId,
+  indexes: ['purchaseOrderId'],
   search: (credit) => [credit.purchaseOrderId, credit.supplierName, credit.sysUserName],
 })

@@ -21,7 +21,7 @@ export const fleetArea: Area = {
   name: 'fleet',
   routes: [
     get('/express/tms/truckCompanybind/findListByCompanyId/:carrierId', (call) =>
-      trucks.all(call, { parent: carrierInPath(call) }),
+      trucks.all(call, { companyId: carrierInPath(call) }),
     ),
     get('/express/express/drivinglicense/listByCarrier', (call) =>
       listPage(call, trucks, { firm: call.firmId, search: filterText(call.input.truckNum) }),

@@ -13,18 +13,17 @@ interface TruckFields extends OfCarrier, Omit<TruckRow, 'id'> {
 
 export const trucks = new FirmKind<TruckFields>('truck', {
   label: '车辆',
-  parent: (truck) => truck.companyId,
-  key: (truck) => truck.truckNum,
+  indexes: ['companyId', 'truckNum'],
   search: (truck) => [truck.truckNum],
 })
 
 export const drivers = new FirmKind<OfCarrier & { realName: string; phonenumber: string }>(
   'driver',
-  { label: '司机', parent: (driver) => driver.companyId },
+  { label: '司机', indexes: ['companyId'] },
 )
 
 /** Those who drive this truck for this carrier; nobody where the carrier has no such truck. */
 export function driversOf(call: Call, carrierId: number, truckNum: string) {
-  const truck = trucks.first(call, { firm: call.firmId, parent: carrierId, key: truckNum })
+  const truck = trucks.first(call, { firm: call.firmId, companyId: carrierId, truckNum })
   return truck?.driverIds.map((id) => drivers.get(call, id)) ?? []
 }

@@ -9,8 +9,10 @@ interface LineOwnership {
 }
 
 /** Lines are records of their own, so that lists of their owners need not carry them. */
-export const lineKind = <Line extends object>() =>
-  new Kind<Line & LineOwnership>('goodsitem', { label: '产品', parent: (line) => line.bissinessId })
+const allLines = new Kind<LineOwnership>('goodsitem', { label: '产品', indexes: ['bissinessId'] })
+
+/** All lines are one kind; each owner sees them with its own fields. */
+export const lineKind = <Line extends object>() => allLines as unknown as Kind<Line & LineOwnership>
 
 export type StoredLine<Line> = Stored<Line & LineOwnership>
 
@@ -47,7 +49,8 @@ export function defineLines<Fields extends object, Line extends { id: number | n
   const kind = lineKind<Line>()
 
   /** In the order in which they were added. */
-  const of = (context: Context, owner: { id: number }) => kind.all(context, { parent: owner.id })
+  const of = (context: Context, owner: { id: number }) =>
+    allLines.all(context, { bissinessId: owner.id }) as StoredLine<Line>[]
 
   const refreshTotals = (context: Context, owner: { id: number }) =>
     owners.update(context, owner, totals(of(context, owner)))
@@ -69,7 +72,7 @@ export function defineLines<Fields extends object, Line extends { id: number | n
 
   /** For an owner that is deleted. */
   const clear = (context: Context, owner: { id: number }) =>
-    kind.removeAll(context, { parent: owner.id })
+    allLines.removeAll(context, { bissinessId: owner.id })
 
   if (lineOwners.has(type)) throw new Error(`Two kinds own the goods lines of type ${type}`)
   lineOwners.set(type, {

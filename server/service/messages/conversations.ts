@@ -10,12 +10,17 @@ const ONE_TO_ONE = 6
 interface Pair {
   userId: number
   friendUid: number
+  pairKey?: string
 }
 
 /** The same whichever of the two began. */
 const pairKey = ({ userId, friendUid }: Pair) => [userId, friendUid].sort().join()
 
-const conversations = new Kind<Pair>('conversation', { label: '会话', key: pairKey })
+const conversations = new Kind<Pair>('conversation', {
+  label: '会话',
+  indexes: ['pairKey'],
+  computed: (pair) => ({ pairKey: pairKey(pair) }),
+})
 
 function conversationView(context: Context, conversation: Stored<Pair>): Conversation {
   const user = users.get(context, conversation.userId)
@@ -37,6 +42,6 @@ export function startConversation(call: Call) {
   if (!friend || friend.id === call.user.id) refuse('请选择本企业的同事')
 
   const pair = { userId: call.user.id, friendUid: friend.id }
-  const begun = conversations.first(call, { key: pairKey(pair) })
+  const begun = conversations.first(call, { pairKey: pairKey(pair) })
   return conversationView(call, begun ?? conversations.insert(call, pair))
 }

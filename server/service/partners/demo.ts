@@ -8,5 +8,4 @@ export const demoPartner = (
   { call }: Actor,
   entName: string,
   relationType?: RelationType,
-): Partner =>
-  partnerView(call, partners.first(call, { firm: call.firmId, equal: { entName, relationType } })!)
+): Partner => partnerView(call, partners.first(call, { firm: call.firmId, entName, relationType })!)

@@ -52,8 +52,8 @@ function save(call: Call, relationType: RelationType, stored?: { id: number }) {
   const { bankList, contactsList, ...fields } = parse(partnerBody, call.input)
   const twin = partners.first(call, {
     firm: call.firmId,
-    key: fields.qualificationNum,
-    equal: { relationType },
+    qualificationNum: fields.qualificationNum,
+    relationType,
   })
   if (twin && twin.id !== stored?.id) {
     refuse(`该信用代码已用于${ROLE_LABELS[relationType]}“${twin.entName}”`)

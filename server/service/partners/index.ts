@@ -16,7 +16,7 @@ const COMPANY = '/system/tenant/company'
 
 const inRole = ({ firmId }: Call, relationType: RelationType) => ({
   firm: firmId,
-  equal: { relationType },
+  relationType,
 })
 
 const directory = (role: RelationType) => (call: Call) =>

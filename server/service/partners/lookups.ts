@@ -33,7 +33,7 @@ export function usersBehind(context: Context, partner: Partner): Member[] {
 function showsItself(call: Call, firmId: number) {
   if (firmId === call.firmId) return true
   const { isAuth, qualificationNum } = firms.get(call, call.firmId)
-  return isAuth === 1 && partners.count(call, { firm: firmId, key: qualificationNum }) > 0
+  return isAuth === 1 && partners.count(call, { firm: firmId, qualificationNum }) > 0
 }
 
 /** A partner of the caller's firm, or a firm that shows itself to it. */

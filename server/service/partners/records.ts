@@ -20,7 +20,7 @@ export type PartnerRecord = Owned<PartnerFields>
 export const partners = new FirmKind<PartnerFields>('partner', {
   label: '客商',
   search: (partner) => [partner.entName],
-  key: (partner) => partner.qualificationNum,
+  indexes: ['qualificationNum'],
 })
 
 /** A bank account or a contact. */
@@ -33,12 +33,12 @@ export interface Entry {
 
 export const accounts = new FirmKind<Entry & BankAccountFields>('bankAccount', {
   label: '银行账户',
-  parent: (account) => account.companyId,
+  indexes: ['companyId'],
 })
 
 export const contacts = new FirmKind<Entry & { name: string; tel: string }>('contact', {
   label: '联系人',
-  parent: (contact) => contact.companyId,
+  indexes: ['companyId'],
 })
 
 /** What a firm's new orders and contracts start with. */

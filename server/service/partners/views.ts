@@ -9,7 +9,7 @@ import type {
 } from '@common/company'
 import { firms, memberList, type Firm } from '../account/people'
 import type { Context } from '../core/call'
-import type { Kind, Stored } from '../core/kind'
+import type { Stored } from '../core/kind'
 import {
   accounts,
   contacts,
@@ -23,7 +23,7 @@ import {
 
 /** The firm on the service that a partner stands for. Only certification proves a tax number. */
 export const firmBehind = (context: Context, partner: { qualificationNum: string }) =>
-  firms.first(context, { key: partner.qualificationNum, equal: { isAuth: 1 } })
+  firms.first(context, { qualificationNum: partner.qualificationNum, isAuth: 1 })
 
 function accountView(account: Stored<BankAccountFields>, holder: CompanyFields): BankAccount {
   const { id, tenantBankName, tenantBankDeposit, tenantOpenNum, tenantBankNum } = account
@@ -45,8 +45,7 @@ export const contactById = (context: Context, id: unknown) => contactView(contac
 
 function companyView(context: Context, company: CompanyFields & { id: number }) {
   const { id, entName, qualificationNum, tel, province, city, district, address } = company
-  const offered = <Fields extends Entry>(kind: Kind<Fields>) =>
-    kind.all(context, { parent: id }).filter((entry) => !entry.removed)
+  const offered = <Row extends Entry>(entries: Row[]) => entries.filter((entry) => !entry.removed)
   return {
     id,
     entName,
@@ -56,8 +55,10 @@ function companyView(context: Context, company: CompanyFields & { id: number }) 
     city,
     district,
     address,
-    bankList: offered(accounts).map((account) => accountView(account, company)),
-    contactsList: offered(contacts).map(contactView),
+    bankList: offered(accounts.all(context, { companyId: id })).map((account) =>
+      accountView(account, company),
+    ),
+    contactsList: offered(contacts.all(context, { companyId: id })).map(contactView),
   }
 }
 

@@ -9,11 +9,11 @@ import { planView } from './views'
 
 /** A delivery project of the actor's firm, by its name. */
 export const demoProject = ({ call }: Actor, projectName: string) =>
-  projects.first(call, { firm: call.firmId, equal: { projectName } })!
+  projects.first(call, { firm: call.firmId, projectName })!
 
 /** A plan of the actor's firm, by its name. */
 export const demoPlan = ({ call }: Actor, name: string): PurchasePlan =>
-  planView(call, plans.first(call, { firm: call.firmId, equal: { name } })!)
+  planView(call, plans.first(call, { firm: call.firmId, name })!)
 
 export interface PlanSketch {
   name: string

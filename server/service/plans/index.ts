@@ -27,7 +27,7 @@ const planRoutes = resource(PLAN_PATH, plans, {
   saved: (plan, call) => planLines.save(call, plan, readLines(call)),
   remove(plan, call) {
     planFlow.check(call, plan, 'remove')
-    priceChecks.removeAll(call, { parent: plan.id })
+    priceChecks.removeAll(call, { planId: plan.id })
     planLines.clear(call, plan)
   },
 })

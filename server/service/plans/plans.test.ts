@@ -118,7 +118,7 @@ describe('pushing a plan', () => {
     const { id: planId } = await makePlan(trader, SKETCH)
     const supplierId = demoPartner(trader, supplier).id
     await trader.post(`${PLAN_PATH}/pushPlan`, { planId, supplierId, userId })
-    return relays.first(trader.call, { parent: planId })
+    return relays.first(trader.call, { planId })
   }
 
   test("leaves the supplier's firm a relay with the goods, but not their selling price", async () => {

@@ -32,7 +32,7 @@ export const projectRoutes = resource('/steel/purchase/project', projects, {
   add: readProject,
   update: (_, call) => readProject(call),
   remove(project, call) {
-    const inUse = lineKind().first(call, { equal: { projectId: project.id } })
+    const inUse = lineKind<{ projectId: number }>().first(call, { projectId: project.id })
     if (inUse) refuse('该项目已有采购计划或采购单在使用，不能删除')
   },
 })

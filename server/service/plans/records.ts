@@ -19,7 +19,10 @@ const PLAN_LINE_TYPE = 17
 
 export type PlanFields = Omit<PlanRow, keyof Stamps | keyof Ownership>
 export type Plan = Owned<PlanFields>
-export type PriceCheckFields = Omit<PurchasePricing, keyof Stamps>
+export type PriceCheckFields = Omit<PurchasePricing, keyof Stamps> & {
+  /** Nothing, or not all that is in use, has been ordered. */
+  unordered?: boolean
+}
 
 /** The project's own fields are not stored with a line, so that they are never out of date. */
 export type LineFields = Omit<PlanLine, keyof ProjectFields | 'id'> & {
@@ -35,7 +38,7 @@ export const projects = new FirmKind<ProjectFields>('planProject', {
 export const plans = new FirmKind<PlanFields>('purchaseplan', {
   label: '采购计划',
   search: (plan) => [plan.id, plan.name, plan.sysUserName],
-  parent: (plan) => plan.salesContractId,
+  indexes: ['salesContractId'],
 })
 
 export const planFlow = defineFlow(plans, {
@@ -49,21 +52,19 @@ export const planLines = defineLines<PlanFields, LineFields>(plans, {
   totals: (lines) => ({ totalWeight: roundWeight(sumOf(lines, (line) => line.preWeight)) }),
 })
 
-/** The key of the price checks of which nothing, or not all that is in use, has been ordered. */
-export const UNORDERED = 'unordered'
-
 /** The heads of the price checks, which their plan lists. What they hold is the pricing area's. */
 export const priceChecks = new FirmKind<PriceCheckFields>('purchasepricing', {
   label: '核价单',
-  parent: (check) => check.planId,
-  key: ({ purchaseWeight, okWeight }) =>
-    !purchaseWeight || purchaseWeight < okWeight ? UNORDERED : null,
+  indexes: ['planId', 'unordered'],
+  computed: ({ purchaseWeight, okWeight }) => ({
+    unordered: !purchaseWeight || purchaseWeight < okWeight,
+  }),
 })
 
 /** A plan is not approved itself: it stands where its most advanced price check does. */
 export function keepPlanStatus(context: Context, { planId }: PriceCheckFields) {
   const { draft, withdrawn, running, approved, rejected } = PLAN
-  const states = priceChecks.all(context, { parent: planId }).map((check) => check.status)
+  const states = priceChecks.all(context, { planId }).map((check) => check.status)
   const status = [approved, running, draft, rejected, withdrawn].find((at) => states.includes(at))
   plans.update(context, { id: planId }, { status: status ?? draft })
 }

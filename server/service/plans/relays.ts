@@ -38,7 +38,7 @@ interface RelayFields {
 /** A plan's goods as they were sent to a supplier, who is the relay's other firm, for a quote. */
 export const relays = new FirmKind<RelayFields>('planrelay', {
   label: '关联计划',
-  parent: (relay) => relay.planId,
+  indexes: ['planId'],
 })
 
 /** The supplier learns what is wanted and where, but neither the customer nor its price. */

@@ -15,5 +15,5 @@ export const planView = (context: Context, plan: Plan): PurchasePlan => ({
   ...plan,
   filesList: splitFiles(plan.filesListContent),
   itemList: linesOfPlan(context, plan),
-  purchasePricingList: priceChecks.all(context, { parent: plan.id }, { descending: true }),
+  purchasePricingList: priceChecks.all(context, { planId: plan.id }, { descending: true }),
 })

@@ -71,7 +71,7 @@ export function pricingToPurchase(call: Call) {
 export function keepOrderedWeight(context: Context, { pricingId }: Order) {
   if (!pricingId) return
   const kept = orders
-    .all(context, { parent: pricingId })
+    .all(context, { pricingId })
     .filter(({ status }) => status !== PURCHASE_ORDER.returned)
   const purchaseWeight = roundWeight(sumOf(kept, (order) => order.totalWeight))
   priceChecks.update(context, { id: pricingId }, { purchaseWeight })

@@ -8,7 +8,7 @@ import { insist } from '../core/fields'
 import { follow } from '../core/kind'
 import { refuse } from '../core/reply'
 import { del, get, post } from '../core/route'
-import { PLAN_PATH as PATH, priceChecks, UNORDERED } from '../plans/records'
+import { PLAN_PATH as PATH, priceChecks } from '../plans/records'
 import { orders } from '../purchase/records'
 import { keepOrderedWeight, pricingToPurchase } from './buying'
 import { oneLine, takeIntoUse, takeOutOfUse, wholeBlock } from './deciding'
@@ -37,7 +37,7 @@ function counters(call: Call) {
   return {
     purchaseCGHJCount: count(),
     HJDTJCount: count(draft),
-    HJDCGAmount: priceChecks.count(call, { firm, status: approved, key: UNORDERED }),
+    HJDCGAmount: priceChecks.count(call, { firm, status: approved, unordered: true }),
     HJSPZAmount: count(running),
     HJBHAmount: count(rejected),
   }

@@ -28,12 +28,12 @@ export type Line = Owned<LineFields>
 
 export const blocks = new FirmKind<BlockFields>('pricingsupplier', {
   label: '供应商核价',
-  parent: (block) => block.pricingId,
+  indexes: ['pricingId'],
 })
 
 export const lines = new FirmKind<LineFields>('pricingitem', {
   label: '核价产品',
-  parent: (line) => line.blockId,
+  indexes: ['blockId'],
 })
 
 const { draft, withdrawn, running, approved } = PLAN
@@ -49,10 +49,10 @@ export const checkFlow = defineFlow(priceChecks, {
 })
 
 export const blocksOf = (context: Context, { id }: { id: number }) =>
-  blocks.all(context, { parent: id })
+  blocks.all(context, { pricingId: id })
 
 export const linesOf = (context: Context, { id }: { id: number }) =>
-  lines.all(context, { parent: id })
+  lines.all(context, { blockId: id })
 
 export const allLinesOf = (context: Context, check: { id: number }) =>
   blocksOf(context, check).flatMap((block) => linesOf(context, block))
@@ -67,13 +67,13 @@ export function decidedPlanLines(context: Context, check: { id: number }) {
 export function recount(context: Context, check: { id: number }) {
   const inUse = allLinesOf(context, check).filter(isInUse)
   priceChecks.update(context, check, {
-    supplierNum: blocks.count(context, { parent: check.id }),
+    supplierNum: blocks.count(context, { pricingId: check.id }),
     okWeight: roundWeight(sumOf(inUse, (line) => line.priced.weight)),
   })
 }
 
 /** A price check takes its blocks along, and a block its lines. */
 export function removeContents(context: Context, id: number) {
-  blocks.removeAll(context, { parent: id })
-  lines.removeAll(context, { parent: id })
+  blocks.removeAll(context, { pricingId: id })
+  lines.removeAll(context, { blockId: id })
 }

@@ -14,12 +14,12 @@ const PERMIT_LIFETIME = 15 * MINUTE
 /** A login that has just proved the current number may name a new one. */
 const permits = new Kind<{ tokenHash: string }>('phoneChangePermit', {
   label: '手机号验证',
-  key: (permit) => permit.tokenHash,
+  indexes: ['tokenHash'],
 })
 
 function permitOf(call: UserCall) {
   permits.removeAll(call, { to: timeAgo(PERMIT_LIFETIME) })
-  return permits.first(call, { key: digest(call.token) }) ?? refuse('请先验证当前手机号')
+  return permits.first(call, { tokenHash: digest(call.token) }) ?? refuse('请先验证当前手机号')
 }
 
 const smsTo = (call: UserCall, phone: string) => ({

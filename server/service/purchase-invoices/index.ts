@@ -25,10 +25,10 @@ function addInvoices(call: Call) {
     [list.length && list.length === files.length, '请先上传发票'],
   ])
 
-  const ofOrder = { parent: order.id }
+  const ofOrder = { purchaseOrderId: order.id }
   for (const [at, { totalAmount, invoiceNumber }] of list.entries()) {
     const invoicePrice = roundMoney(totalAmount)
-    const isNew = !purchaseInvoices.first(call, { ...ofOrder, key: invoiceNumber })
+    const isNew = !purchaseInvoices.first(call, { ...ofOrder, invoiceNum: invoiceNumber })
     insist([
       [invoicePrice > 0, '发票金额必须大于0'],
       [invoiceNumber, '请输入发票号码'],

@@ -11,7 +11,7 @@ const { context, demo, trader, supplierTrader } = await testService()
 type Row = [totalAmount: number | string, invoiceNumber: string]
 
 const itemList = [demoOrderLine('螺纹钢 HRB400E Φ20 北辰钢铁', 1, 3000.3)]
-const storedFor = (id: number) => purchaseInvoices.all(context, { parent: id })
+const storedFor = (id: number) => purchaseInvoices.all(context, { purchaseOrderId: id })
 
 const upload = (purchaseOrderId: number, rows: Row[], by = trader) =>
   by.post('/steel/purchase/purchaseinvoice', {

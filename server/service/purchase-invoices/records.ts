@@ -15,6 +15,5 @@ interface InvoiceFields {
 
 export const purchaseInvoices = new FirmKind<InvoiceFields>('purchaseInvoice', {
   label: '采购发票',
-  parent: (invoice) => invoice.purchaseOrderId,
-  key: (invoice) => invoice.invoiceNum,
+  indexes: ['purchaseOrderId', 'invoiceNum'],
 })

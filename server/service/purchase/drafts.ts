@@ -11,7 +11,7 @@ import { orderLine, type OrderLine } from './lines'
 /** What another area knows of an order before the user completes it. */
 export interface OrderDraft {
   sellerId: number
-  /** The price check; `orders.all(call, { parent: pricingId })` finds the orders made of it. */
+  /** The price check; `orders.all(call, { pricingId })` finds the orders made of it. */
   pricingId?: number
   /** The sales contract. */
   contractId?: number | null

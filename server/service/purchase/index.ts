@@ -2,7 +2,7 @@ import { PURCHASE_ORDER } from '@common/purchase-order'
 import type { Area } from '../core/area'
 import type { Call } from '../core/call'
 import type { Query } from '../core/query'
-import { filterText, listPage, resource } from '../core/resource'
+import { listPage, resource } from '../core/resource'
 import { get, post } from '../core/route'
 import { actionRoutes } from './actions'
 import { preparedForm } from './drafts'
@@ -14,14 +14,14 @@ import { orderRow, showOrder } from './views'
 /** The firm's own orders, and those that were pushed to it. */
 function listOrders(call: Call) {
   const row = (order: Order) => orderRow(order, call)
-  const scope = { eitherFirm: call.firmId, key: filterText(call.input.invoiceStatus) }
-  return listPage(call, orders, scope, { row })
+  const scope = { eitherFirm: call.firmId }
+  return listPage(call, orders, scope, { equal: ['invoiceStatus'], row })
 }
 
 /** Each count is the total of the list under the filter of the same name. */
 function counters(call: Call) {
   const firm = call.firmId
-  const count = (query: Query = {}) => orders.count(call, { ...query, eitherFirm: firm })
+  const count = (query: Query<Order> = {}) => orders.count(call, { ...query, eitherFirm: firm })
   const bought = Object.values(PURCHASE_ORDER).filter(
     (status) => status !== PURCHASE_ORDER.returned,
   )
@@ -31,7 +31,7 @@ function counters(call: Call) {
     purchaseDSCHTCount: count({ status: PURCHASE_ORDER.awaitsContract }),
     purchaseDFHCount: count({ status: PURCHASE_ORDER.awaitsDelivery }),
     purchaseDXSCount: count({ status: PURCHASE_ORDER.awaitsSale }),
-    purchaseFPWSHCount: count({ key: String(INVOICE_STATUS.none) }),
+    purchaseFPWSHCount: count({ invoiceStatus: INVOICE_STATUS.none }),
     // This one reads every order, so it waits until it is asked for.
     get purchaseTotalMoney() {
       return orders.sumMoney(call, 'goodsValue', { firm, status: bought })

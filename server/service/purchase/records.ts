@@ -76,8 +76,7 @@ export type Order = Owned<OrderFields>
 
 export const orders = new FirmKind<OrderFields>('purchaseOrder', {
   label: '采购单',
-  parent: (order) => order.pricingId,
-  key: (order) => String(order.invoiceStatus),
+  indexes: ['pricingId', 'invoiceStatus'],
   search: (order) => [
     order.id,
     order.contractId,

@@ -16,7 +16,7 @@ export type RequirementRecord = Owned<RequirementFields>
 
 export const requirements = new FirmKind<RequirementFields>('requirement', {
   label: '运输需求',
-  parent: (requirement) => requirement.purchaseOrderId,
+  indexes: ['purchaseOrderId'],
   search: (requirement) => [
     requirement.id,
     requirement.purchaseOrderId,
@@ -28,7 +28,7 @@ export const requirements = new FirmKind<RequirementFields>('requirement', {
 })
 
 export const requirementsOf = (context: Context, order: { id: number }) =>
-  requirements.all(context, { parent: order.id })
+  requirements.all(context, { purchaseOrderId: order.id })
 
 const { published, dispatched, finished } = REQUIREMENT
 

@@ -17,7 +17,8 @@ const { demo, trader, supplierTrader } = await testService()
 const read = (id: number) => trader.get<RequirementDetail>(`${REQUIREMENT_PATH}/${id}`)
 const listed = (query: object) =>
   trader.get<RequirementDetail[]>('/express/express/fahuo/list', query)
-const waybillsOf = (order: PurchaseOrder) => waybills.all(trader.call, { parent: order.id })
+const waybillsOf = (order: PurchaseOrder) =>
+  waybills.all(trader.call, { purchaseOrderId: order.id })
 const waitingOrder = (changes?: Partial<PurchaseOrderForm>) =>
   demoOrder(demo, PURCHASE_ORDER.awaitsDelivery, changes)
 

@@ -16,7 +16,7 @@ import { WAYBILL_UNLOADED, waybills } from './records'
  */
 export function settleDelivery(call: Call, { purchaseOrderId }: { purchaseOrderId: number }) {
   const order = orders.get(call, purchaseOrderId)
-  const trips = waybills.all(call, { parent: order.id })
+  const trips = waybills.all(call, { purchaseOrderId: order.id })
   const isOver =
     requirementsOf(call, order).every(({ status }) => status === REQUIREMENT.finished) &&
     trips.every(({ status }) => WAYBILL_UNLOADED.includes(status))

@@ -68,7 +68,7 @@ export function finishDispatch(call: Call) {
 
 /** Trucks that are dispatched already get a corrected address too. */
 export function keepRoutes(context: Context, requirement: RequirementRecord) {
-  const query = { parent: requirement.purchaseOrderId, equal: { requireId: requirement.id } }
+  const query = { purchaseOrderId: requirement.purchaseOrderId, requireId: requirement.id }
   for (const waybill of waybills.all(context, query)) {
     waybills.update(context, waybill, routeOf(requirement))
   }

@@ -28,7 +28,7 @@ function detail(waybill: WaybillRecord, call: Call): WaybillDetail {
 
 /** The supplier that an order was pushed to sees the order, but none of the buyer's waybills. */
 const listOfOrder = (call: Call) =>
-  waybills.all(call, { parent: orders.visible(call, call.path.id).id, firm: call.firmId })
+  waybills.all(call, { purchaseOrderId: orders.visible(call, call.path.id).id, firm: call.firmId })
 
 export const waybillsArea: Area = {
   name: 'waybills',

@@ -22,7 +22,7 @@ export type WaybillRecord = Owned<WaybillFields>
 
 export const waybills = new FirmKind<WaybillFields>('waybill', {
   label: '运单',
-  parent: (waybill) => waybill.purchaseOrderId,
+  indexes: ['purchaseOrderId'],
   search: (waybill) => [
     waybill.id,
     waybill.driver,
@@ -77,7 +77,7 @@ type TrackFields = Omit<WaybillTrack, 'createTime'>
 
 const tracks = new Kind<TrackFields & { waybillId: number }>('waybillTrack', {
   label: '运单记录',
-  parent: (row) => row.waybillId,
+  indexes: ['waybillId'],
 })
 
 /** Adds a row to the waybill's track, in the caller's name unless `details` gives another. */
@@ -89,9 +89,9 @@ export const track = (
 ) => tracks.insert(call, { waybillId: id, operation, operatorName: call.user.nickName, ...details })
 
 export const trackOf = (context: Context, { id }: WaybillRecord) =>
-  tracks.all(context, { parent: id }, { descending: true })
+  tracks.all(context, { waybillId: id }, { descending: true })
 
 export const evaluations = new FirmKind<Evaluation & { waybillId: number }>('evaluation', {
   label: '评价',
-  parent: (evaluation) => evaluation.waybillId,
+  indexes: ['waybillId'],
 })

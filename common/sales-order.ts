@@ -1,5 +1,8 @@
 import type { Check } from './check'
 import { toNumber, type Figure } from './decimal'
+import type { GoodsItem } from './goods-line'
+import type { Id } from './protocol'
+import type { PurchaseOrderForm } from './purchase-order'
 import { salesFigures, type SalesFigures, type SalesLine, type SalesTerms } from './sales-line'
 
 /** The states of a sales order. The embedded service never sets the last three. */
@@ -145,6 +148,38 @@ export interface SalesOrderDraft {
   purchaseOrderIds: number[]
   addressList: ReceivingUnit[]
   waybillAcceptAll: OfferedWaybill[]
+}
+
+/** A new order: the waybills of its purchase orders, with prices on the lines that are sold. */
+export interface NewSalesOrder extends Buyer {
+  purchaseOrderIds: Id[]
+  receiveAddressList: ReceivingUnit[]
+  waybillAcceptAll: OfferedWaybill[]
+}
+
+/** What the older form starts from: one purchase order's receiver and delivered goods. */
+export interface PurchaseToSell extends Partial<ReceivingUnit> {
+  salesContractId?: number | null
+  itemList: SalesOrderLine[]
+}
+
+/** What the purchase for a sales order starts from. */
+export interface GoodsToBuy extends Pick<
+  PurchaseOrderForm,
+  'contractId' | 'contractCode' | 'orderFrom' | 'receiveAddressList'
+> {
+  itemList: (Omit<GoodsItem, 'unitPrice' | 'totalPrice'> &
+    Pick<SalesOrderLine, 'statementPrice'> & {
+      relayItemId?: Id | null
+      externalCode?: Id | null
+    })[]
+}
+
+export interface SoldWaybill {
+  id: number
+  status: number
+  truckNum: string
+  createTime: string
 }
 
 /** On a sales order the price is rounded to the cent before it is multiplied. */

@@ -24,12 +24,13 @@ export const openLineEditor = (route: Route, line: object, place: PageQuery) =>
   navigateTo(route, { item: JSON.stringify(line), ...place })
 
 /** The form's side: takes the line back. Forms further down the stack did not ask for it. */
-export function onLineEdited<Event extends keyof AppEvents>(
-  event: Event,
-  handler: (line: AppEvents[Event]) => unknown,
-) {
+export function onLineEdited<
+  Event extends keyof AppEvents,
+  // Several editors share an event; the form knows which of them it opens.
+  Line extends AppEvents[Event] = AppEvents[Event],
+>(event: Event, handler: (line: Line) => unknown) {
   const { page } = usePage()
-  onAppEvent(event, (line) => stack.value.at(-2) === page && handler(line))
+  onAppEvent(event, (line) => stack.value.at(-2) === page && handler(line as Line))
 }
 
 /** The line that the page was opened with; nothing where its address is damaged. */

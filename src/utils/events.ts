@@ -4,6 +4,7 @@ import type { AppConfig } from '@common/app-config'
 import type { Msg } from '@common/conversation'
 import type { GoodsItem } from '@common/goods-line'
 import type { PricingLine } from '@common/priced-line'
+import type { SalesLine } from '@common/sales-line'
 
 /** The app-wide events and what they carry. */
 export type AppEvents = {
@@ -28,7 +29,7 @@ export type AppEvents = {
   /** A certification notice has arrived. */
   Auth: void
   /** A goods line comes back from its editor page, with its place in the form. */
-  editProductFormData: GoodsItem & { index: string }
+  editProductFormData: (GoodsItem | SalesLine) & ({ index: string } | { dIndex: string })
   /** The same for a line of a price check: `cIndex` is its block's place, `pid` its own. */
   updateData: PricingLine & { cIndex: string; pid: string }
 }

@@ -49,7 +49,7 @@ async function forwardCall(base: string, record: CallRecord) {
 function forwardLink(address: string, { token, deliver, hangUp }: Listener) {
   const socket = new WebSocket(address, {
     headers: { Authorization: `Bearer ${token}` },
-    handshakeTimeout: LONGEST_TIMEOUT,
+    handshakeTimeout: USUAL_TIMEOUT,
   })
   const opened = once(socket, 'open').catch(hangUp)
   socket.on('message', (frame) => deliver(String(frame)))

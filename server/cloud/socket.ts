@@ -1,3 +1,4 @@
+import { unescape } from 'node:querystring'
 import fastifyWebsocket from '@fastify/websocket'
 import type { FastifyInstance, FastifyRequest } from 'fastify'
 import type { WebSocket } from 'ws'
@@ -10,7 +11,7 @@ const FRAME_LIMIT = 64 * 1024
 /** The app beats every 15 seconds, but a browser in the background lets it only once a minute. */
 const SILENCE_LIMIT_MS = 150_000
 
-const tokenOf = (request: FastifyRequest) => request.headers['sec-websocket-protocol'] ?? ''
+const tokenOf = (request: FastifyRequest) => unescape(request.headers['sec-websocket-protocol'] ?? '')
 
 /** The message socket. The token decides whose messages a link gets, whoever its address names. */
 export async function messageSocket(app: FastifyInstance, backend: Backend, { appCode }: Settings) {

@@ -7,9 +7,13 @@ interface LinkHandlers {
   lost(): void
 }
 
+/** A subprotocol may not hold "/", "=" or brackets, and a real service's token may. */
+const asSubprotocol = (token: string) =>
+  encodeURIComponent(token).replaceAll('(', '%28').replaceAll(')', '%29')
+
 /** A WebSocket to our own server. The token goes as subprotocol, since addresses get logged. */
 export function openLink(path: string, token: string, { opened, received, lost }: LinkHandlers) {
-  const socket = new WebSocket(location.origin.replace('http', 'ws') + path, token)
+  const socket = new WebSocket(location.origin.replace('http', 'ws') + path, asSubprotocol(token))
   const isOpen = () => socket.readyState === WebSocket.OPEN
   setTimeout(() => isOpen() || socket.close(), NETWORK_TIMEOUT)
   socket.onopen = opened

@@ -35,10 +35,16 @@ function connect(retriesLeft: number) {
   const token = getToken()
   if (!userid || !token) return
 
+  // Our server takes the link before a service behind it can refuse, so opening proves nothing:
+  // the attempts are counted anew once a link has lasted until its first beat.
+  function beat() {
+    retriesLeft = RETRIES
+    socketSend({ text: 'ping' })
+  }
+
   link = openLink(`/websocket/websocket/message/${deployment.appCode}/${userid}`, token, {
     opened() {
-      retriesLeft = RETRIES
-      heartbeat = setInterval(() => socketSend({ text: 'ping' }), HEARTBEAT_MS)
+      heartbeat = setInterval(beat, HEARTBEAT_MS)
     },
     received: (text) => appEvents.emit('onMsg', text),
     lost() {

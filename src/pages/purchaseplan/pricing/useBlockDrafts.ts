@@ -46,7 +46,10 @@ export function useBlockDrafts(plan: PlanWithContract, stored: BlockDraft[], pri
   }
 
   const editLine = (cIndex: number, pid: number) =>
-    openLineEditor('/pages/purchaseplan/purchase-addproduct', blocks.value[cIndex].itemList[pid], { cIndex, pid })
+    openLineEditor('/pages/purchaseplan/purchase-addproduct', blocks.value[cIndex].itemList[pid], {
+      cIndex,
+      pid,
+    })
 
   onLineEdited('updateData', ({ cIndex, pid, ...line }) => {
     blocks.value[Number(cIndex)].itemList[Number(pid)] = line

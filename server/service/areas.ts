@@ -44,10 +44,10 @@ export const areas: Area[] = [
   plansArea,
   purchaseArea,
   pricingArea,
-  creditsArea,
-  purchaseInvoicesArea,
-  paymentsArea,
   fleetArea,
   transportArea,
   waybillsArea,
+  creditsArea,
+  paymentsArea,
+  purchaseInvoicesArea,
 ]

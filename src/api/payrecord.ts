@@ -1,6 +1,13 @@
-import type { Payrecord } from '@common/payment'
-import type { ListQuery } from '@common/protocol'
-import { list } from './request'
+import type { PaymentBody, Payrecord } from '@common/payment'
+import type { Id, ListQuery } from '@common/protocol'
+import { del, get, list, path, post } from './request'
 
+const PAYRECORD = '/steel/capital/payrecord'
+
+export const listPayrecord = (query: ListQuery) => list<Payrecord>(`${PAYRECORD}/list`, query)
+/** Those of one `payableId`, or of one `purchaseOrderId`. */
 export const listPayrecordLink = (query: ListQuery) =>
-  list<Payrecord>('/steel/capital/payrecord/listLink', query)
+  list<Payrecord>(`${PAYRECORD}/listLink`, query)
+export const getPayrecord = (id: Id) => get<Payrecord>(PAYRECORD + path`/${id}`)
+export const addPayrecord = (payment: PaymentBody) => post(PAYRECORD, payment)
+export const delPayrecordDell = (id: Id) => del(PAYRECORD + path`/dell/${id}`)

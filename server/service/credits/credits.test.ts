@@ -8,6 +8,8 @@ import { demoOrder, demoOrderLine, demoPayee } from '../purchase/demo'
 import { completeDelivery } from '../purchase/progress'
 import { ORDER_PATH } from '../purchase/records'
 import { testService } from '../testing'
+import { demoDispatch, demoPublish } from '../transport/demo'
+import { tripOf } from '../waybills/demo'
 
 const { demo, trader, supplierTrader } = await testService()
 
@@ -46,9 +48,9 @@ test.each([
   expect((await creditsOf(id))[0]).toMatchObject({ totalPrice: 36805, ...difference })
 })
 
-test('a modification changes the same credits, once its contract stands', async () => {
+test('a modification changes the credits, once its contract stands', async () => {
   const order = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery, { itemList })
-  const [goods, freight] = await creditsOf(order.id)
+  const [goods] = await creditsOf(order.id)
   const approval = approvalOf(demo, APPROVAL.purchaseOrder, order.id)
   await approval.requestModification()
   await approval.approve()
@@ -62,8 +64,8 @@ test('a modification changes the same credits, once its contract stands', async 
 
   await trader.post(`${ORDER_PATH}/gentLetsign`, order)
   expect(await creditsOf(order.id)).toMatchObject([
+    { balancePrice: 1600, supplierName: PARTNERS.carrierWithChoices },
     { id: goods.id, balancePrice: 72000 },
-    { id: freight.id, balancePrice: 1600, supplierName: PARTNERS.carrierWithChoices },
   ])
 })
 
@@ -87,4 +89,26 @@ test.each([
   if (tonnes) completeDelivery(trader.call, id, () => tonnes)
   await returnGoods(id)
   expect(await balances(id)).toEqual(owed)
+})
+
+test('a surplus on one line is not netted against a shortfall on another', async () => {
+  const twoLines = [demoOrderLine(GOODS, 10, 1000), demoOrderLine(GOODS, 20, 2000)]
+  const { id } = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery, { itemList: twoLines })
+  completeDelivery(trader.call, id, () => 12)
+  expect(await creditsOf(id)).toMatchObject([
+    { totalPrice: 50_000, returnPrice: 16_000, replenishPrice: 2000, actualPrice: 36_000 },
+  ])
+})
+
+test('an order returned half way owes for the trucks that unload, before or after', async () => {
+  const order = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery, { itemList })
+  const [requireId] = await demoPublish(trader, order)
+  const truck = async () => tripOf(trader, await demoDispatch(trader, requireId))
+  const [first, second] = [await truck(), await truck()]
+  for (const trip of [first, second]) await trip.load([4])
+  await first.unload([4])
+  await returnGoods(order.id)
+  expect(await balances(order.id)).toEqual([0, 340, 50])
+  await second.unload([2])
+  expect(await balances(order.id)).toEqual([0, 510, 75])
 })

@@ -1,21 +1,20 @@
+import { CREDIT, CREDIT_TYPE } from '@common/credit'
 import type { Area } from '../core/area'
 import { follow } from '../core/kind'
-import { listPage } from '../core/resource'
-import { get } from '../core/route'
+import { resource } from '../core/resource'
 import { orders } from '../purchase/records'
-import { keepCredits } from './keeping'
-import { CREDIT_STATUS, CREDIT_TYPE, credits } from './records'
+import { waybills } from '../waybills/records'
+import { keepCredits, keepWoundUp } from './keeping'
+import { CREDIT_PATH, credits, creditView } from './records'
 
 /** What the firm owes on its purchase orders. Credits follow their order; nobody types one in. */
 export const creditsArea: Area = {
   name: 'credits',
-  routes: [
-    get('/steel/capital/credit/list', (call) => {
-      const scope = { firm: call.firmId }
-      return listPage(call, credits, scope, { equal: ['purchaseOrderId', 'type'] })
-    }),
-  ],
-  follows: [follow(orders, keepCredits)],
+  routes: resource(CREDIT_PATH, credits, {
+    list: { equal: ['purchaseOrderId', 'type'], row: creditView },
+    get: creditView,
+  }),
+  follows: [follow(orders, keepCredits), follow(waybills, keepWoundUp)],
   dictionaries: {
     capital_credit_type: [
       [CREDIT_TYPE.seller, '货款', 'primary'],
@@ -23,8 +22,10 @@ export const creditsArea: Area = {
       [CREDIT_TYPE.sundery, '杂费', 'primary'],
     ],
     capital_credit_status: [
-      [CREDIT_STATUS.onAccount, '挂帐中', 'warning'],
-      [CREDIT_STATUS.settled, '已结清', 'success'],
+      [CREDIT.onAccount, '挂帐中', 'warning'],
+      [CREDIT.inProgress, '处理中', 'primary'],
+      [CREDIT.awaitsRefund, '待退款', 'danger'],
+      [CREDIT.settled, '已结清', 'success'],
     ],
   },
 }

@@ -1,62 +1,123 @@
-import type { CreditFields } from '@common/credit'
-import { sum } from '@common/decimal'
+import { isDeepStrictEqual } from 'node:util'
+import { CREDIT_TYPE } from '@common/credit'
 import { PURCHASE_ORDER, PURCHASE_ORDER_UNDER_CONTRACT, type Payee } from '@common/purchase-order'
 import type { Context } from '../core/call'
-import { partnerById } from '../partners/views'
-import type { Order } from '../purchase/records'
-import { CREDIT_STATUS, CREDIT_TYPE, credits } from './records'
+import { refuse } from '../core/reply'
+import { orders, type Order } from '../purchase/records'
+import { orderView } from '../purchase/views'
+import { balanceFields } from './balance'
+import { releaseIfPrepaid } from './prepayment'
+import {
+  approvedReturns,
+  creditOf,
+  credits,
+  creditsOf,
+  type CreditRecord,
+  type ReturnedLine,
+  type StoredCredit,
+} from './records'
+import { agreedLinesOf, valueFields } from './valuing'
 
 /** The goods' credit is made last, because lists show the newest first. */
 const PAYEES: Payee[] = ['sundery', 'carrier', 'seller']
 
-/** What a payee was promised, and what it is owed now. */
-function amountsOf(order: Order, payee: Payee): [ordered: number, owed: number] {
-  const returned = order.status === PURCHASE_ORDER.returned
-  if (payee === 'seller') return [order.totalPrice, returned ? 0 : order.goodsValue]
-  // Carriage and handling that were done are owed even for goods that went back.
-  const isFinal = returned || order.actualWeight > 0
-  return [order[`${payee}Price`], isFinal ? order[`${payee}ActualPrice`] : order[`${payee}Price`]]
+export const goodsCreditOf = (context: Context, order: Order) => creditOf(context, order, 'seller')
+
+type Basis = Pick<StoredCredit, 'type' | 'agreedLines' | 'woundUp' | 'claims'>
+
+function withFigures<Fields extends Basis>(context: Context, order: Order, credit: Fields) {
+  const valued = { ...credit, ...valueFields(context, order, credit) }
+  return { ...valued, ...balanceFields(valued) }
 }
 
-function creditOf(context: Context, order: Order, payee: Payee, supplierId: number): CreditFields {
-  const [totalPrice, actualPrice] = amountsOf(order, payee)
-  const surplus = sum([actualPrice, -totalPrice])
+/** Stores nothing where nothing changes: what follows a credit may in turn store its order. */
+function revalue(
+  context: Context,
+  order: Order,
+  credit: CreditRecord,
+  changes: Partial<StoredCredit>,
+) {
+  const current = withFigures(context, order, { ...credit, ...changes })
+  if (!isDeepStrictEqual(current, credit)) credits.update(context, credit, current)
+}
+
+function payeeFields(context: Context, order: Order, payee: Payee) {
+  const view = orderView(context, order)
   return {
-    type: CREDIT_TYPE[payee],
-    status: actualPrice ? CREDIT_STATUS.onAccount : CREDIT_STATUS.settled,
-    purchaseOrderId: order.id,
-    project: order.project,
-    supplierId,
-    supplierName: partnerById(context, supplierId).entName,
+    supplierName: view[`${payee}Name`] ?? '',
     supplierBankId: order[`${payee}BankId`],
-    totalPrice,
-    returnPrice: Math.max(-surplus, 0),
-    replenishPrice: Math.max(surplus, 0),
-    actualPrice,
-    balancePrice: actualPrice,
+    supplierBankName: view[`${payee}BankName`] ?? '',
+    supplierBankDeposit: view[`${payee}BankDeposit`] ?? '',
+    supplierBankNum: view[`${payee}BankNum`] ?? '',
+  }
+}
+
+/** Takes over what the order's contract promises one payee. */
+function agree(context: Context, order: Order, payee: Payee) {
+  const type = CREDIT_TYPE[payee]
+  const agreedLines = agreedLinesOf(context, order, payee)
+  // Its lines may have been deleted one by one, without a save that would drop the payee.
+  const supplierId = agreedLines.length ? order[`${payee}Id`] : null
+
+  for (const former of creditsOf(context, order)) {
+    if (former.type !== type || former.supplierId === supplierId) continue
+    // What a former payee was paid stays on its own credit, to be asked back.
+    if (former.claims.length) revalue(context, order, former, { agreedLines: [] })
+    else credits.remove(context, former)
+  }
+  if (supplierId === null) return
+
+  const { project, firmId, sysUserId, sysUserName } = order
+  const terms = { ...payeeFields(context, order, payee), project, agreedLines, woundUp: false }
+  const credit = creditOf(context, order, payee)
+  if (credit) return revalue(context, order, credit, terms)
+  const fields = { ...terms, type, supplierId, purchaseOrderId: order.id, claims: [] }
+  credits.insert(context, {
+    ...withFigures(context, order, fields),
+    firmId,
+    sysUserId,
+    sysUserName,
+  })
+}
+
+/** Money must not go out for an order that has been called off. */
+function checkNoPaymentDue({ claims }: CreditRecord) {
+  for (const { id, way, standing, amount, paid = 0 } of claims) {
+    if (way !== 'payment') continue
+    if (standing === 'pending') refuse(`付款申请${id}正在审批中，请先撤回`)
+    if (standing === 'approved' && paid < amount) {
+      refuse(`付款申请${id}已审批通过且尚未付清，请先付清或提交修改审核`)
+    }
   }
 }
 
 /**
- * An order under contract has one credit for each of its payees. While it is being modified they
- * keep the terms last agreed; an order that is returned before any contract never gets them.
+ * An order under contract has one credit for each of its payees. Out of contract again, to be
+ * modified or returned, its credits keep the terms last agreed and follow only its weights.
  */
-export function keepCredits(context: Context, order: Order) {
-  const held = credits.all(context, { purchaseOrderId: order.id })
-  const isWoundUp = order.status === PURCHASE_ORDER.returned && held.length > 0
-  if (!PURCHASE_ORDER_UNDER_CONTRACT.includes(order.status) && !isWoundUp) return
-
-  const { firmId, sysUserId, sysUserName } = order
-  for (const payee of PAYEES) {
-    const credit = held.find(({ type }) => type === CREDIT_TYPE[payee])
-    const partnerId = order[`${payee}Id`]
-    // Its lines may have been deleted one by one, without a save that would drop the payee.
-    if (partnerId === null || !amountsOf(order, payee).some(Boolean)) {
-      if (credit) credits.remove(context, credit)
-      continue
-    }
-    const fields = creditOf(context, order, payee, partnerId)
-    if (credit) credits.update(context, credit, fields)
-    else credits.insert(context, { ...fields, firmId, sysUserId, sysUserName })
+export function keepCredits(context: Context, { id }: { id: number }) {
+  const order = orders.get(context, id)
+  if (PURCHASE_ORDER_UNDER_CONTRACT.includes(order.status)) {
+    for (const payee of PAYEES) agree(context, order, payee)
+    return releaseIfPrepaid(context, order)
   }
+
+  const isReturned = order.status === PURCHASE_ORDER.returned
+  for (const credit of creditsOf(context, order)) {
+    if (isReturned && !credit.woundUp) checkNoPaymentDue(credit)
+    revalue(context, order, credit, { woundUp: credit.woundUp || isReturned })
+  }
+}
+
+/** Enters the lines of an order's return while that is approved; without `lines`, it no longer is. */
+export function postReturn(context: Context, order: { id: number }, lines?: ReturnedLine[]) {
+  approvedReturns.removeAll(context, { purchaseOrderId: order.id })
+  if (lines) approvedReturns.insert(context, { purchaseOrderId: order.id, lines })
+  keepCredits(context, order)
+}
+
+/** A returned order takes no weights from its waybills any more, but its carrier is owed for them. */
+export function keepWoundUp(context: Context, { purchaseOrderId }: { purchaseOrderId: number }) {
+  const order = { id: purchaseOrderId }
+  if (creditsOf(context, order).some((credit) => credit.woundUp)) keepCredits(context, order)
 }

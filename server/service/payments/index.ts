@@ -1,12 +1,90 @@
+import { splitFiles } from '@common/files'
+import { PAYABLE } from '@common/payment'
+import { PAY_TYPE, PAY_TYPE_LABELS, PAYMENT_APPLICATION } from '@common/payment-application'
 import type { Area } from '../core/area'
+import type { Call } from '../core/call'
+import { follow } from '../core/kind'
 import { rowsReply } from '../core/reply'
-import { get } from '../core/route'
+import { filterNumber, listPage, resource } from '../core/resource'
+import { del, get, post, put } from '../core/route'
+import { applicationIdsOf } from '../credits/claims'
+import { CREDIT_PATH } from '../credits/records'
+import { orders } from '../purchase/records'
+import { applyOnCredits, applyOnOrder, editApplication } from './applying'
+import { applicationApproval } from './approval'
+import { keepAfterPayment, keepApplication } from './keeping'
+import { closePayable, deletePayment, recordPayment } from './paying'
+import {
+  APPLICATION_PATH,
+  applications,
+  PAYABLE_PATH,
+  payables,
+  PAYMENT_PATH,
+  payments,
+} from './records'
+import { seedPayments } from './seed'
 
-/** No payment can be applied for or made on this service yet, so no order has any. */
+/** The supplier that an order was pushed to sees the order, but nothing of how it is paid. */
+function applicationIds(call: Call) {
+  const order = orders.visible(call, call.input.purchaseOrderId)
+  return order.firmId === call.firmId ? applicationIdsOf(call, order) : []
+}
+
+/** All of them, newest first. */
+function applicationsOfOrder(call: Call) {
+  const ids = applicationIds(call).sort((one, other) => other - one)
+  return rowsReply(ids.map((id) => applications.get(call, id)))
+}
+
+/** Those of one payable, or else of one order. */
+function linkedPayments(call: Call) {
+  const payableId = filterNumber(call.input.payableId)
+  const payapplyId = payableId ? payables.own(call, payableId).payapplyId : applicationIds(call)
+  return listPage(call, payments, { firm: call.firmId, payapplyId })
+}
+
+/** How credits are paid: an application, once approved, makes the payable that takes the payments. */
 export const paymentsArea: Area = {
   name: 'payments',
   routes: [
-    get('/steel/capital/payapply/listByPurchaseOrderId', () => rowsReply([])),
-    get('/steel/capital/payrecord/listLink', () => rowsReply([])),
+    put(`${CREDIT_PATH}/creditApply`, applyOnCredits('id')),
+    put(`${CREDIT_PATH}/creditBatchApply`, applyOnCredits('ids')),
+    post(`${APPLICATION_PATH}/addPurchaseOrderPayapply`, applyOnOrder),
+    put(`${APPLICATION_PATH}/updateAmount`, editApplication),
+    get(`${APPLICATION_PATH}/listByPurchaseOrderId`, applicationsOfOrder),
+    ...resource(APPLICATION_PATH, applications, { list: {}, get: (application) => application }),
+
+    ...resource(PAYABLE_PATH, payables, { list: {}, get: (payable) => payable }),
+    post(`${PAYABLE_PATH}/payOver/:id`, closePayable),
+
+    ...resource(PAYMENT_PATH, payments, {
+      list: {},
+      get: (payment) => ({ ...payment, imageList: splitFiles(payment.agreementContent) }),
+      add: recordPayment,
+    }),
+    get(`${PAYMENT_PATH}/listLink`, linkedPayments),
+    del(`${PAYMENT_PATH}/dell/:id`, deletePayment),
   ],
+  approvals: [applicationApproval],
+  follows: [follow(applications, keepApplication), follow(payments, keepAfterPayment)],
+  dictionaries: {
+    capital_pay_type: Object.values(PAY_TYPE).map((way) => [way, PAY_TYPE_LABELS[way]]),
+    capital_payapply_status: [
+      [PAYMENT_APPLICATION.draft, '待提交', 'info'],
+      [PAYMENT_APPLICATION.inApproval, '审批中', 'warning'],
+      [PAYMENT_APPLICATION.rejected, '已驳回', 'danger'],
+      [PAYMENT_APPLICATION.approved, '审批通过', 'success'],
+      [PAYMENT_APPLICATION.reopened, '待修改', 'info'],
+    ],
+    payable_money_status: [
+      [PAYABLE.unpaid, '待付款', 'warning'],
+      [PAYABLE.paying, '付款中', 'primary'],
+      [PAYABLE.closed, '已完成', 'success'],
+    ],
+  },
+  counters: (call) => ({
+    CGFKCount: applications.count(call, { firm: call.firmId, status: PAYMENT_APPLICATION.draft }),
+    CGFKAmount: payables.sumMoney(call, 'balancePrice', { firm: call.firmId, isDue: true }),
+  }),
+  seed: seedPayments,
 }

@@ -1,0 +1,29 @@
+import { PAYMENT, PURCHASE_ORDER } from '@common/purchase-order'
+import type { Context } from '../core/call'
+import { orders, type Order } from '../purchase/records'
+import { requirementsOf } from '../transport/records'
+import { netPaidOf } from './balance'
+import { creditOf } from './records'
+
+// Both moves read the order anew: what follows its credits may have stored it meanwhile.
+
+/** The order asks for a prepayment, and its supplier holds that, or else all that it is owed. */
+export function isPrepaid(context: Context, order: Order) {
+  const credit = order.paymentStatus === PAYMENT.prepaid && creditOf(context, order, 'seller')
+  return !!credit && netPaidOf(credit) >= Math.min(order.paymentPrice, credit.actualPrice)
+}
+
+export function releaseIfPrepaid(context: Context, { id }: Order) {
+  const order = orders.get(context, id)
+  if (order.status !== PURCHASE_ORDER.awaitsPrepayment || !isPrepaid(context, order)) return
+  const status = order.actualWeight > 0 ? PURCHASE_ORDER.awaitsSale : PURCHASE_ORDER.awaitsDelivery
+  orders.update(context, order, { status })
+}
+
+/** An order that has lost its prepayment waits for it again, unless its goods are on their way. */
+export function awaitPrepayment(context: Context, { id }: Order) {
+  const order = orders.get(context, id)
+  if (order.status !== PURCHASE_ORDER.awaitsDelivery || isPrepaid(context, order)) return
+  if (requirementsOf(context, order).length) return
+  orders.update(context, order, { status: PURCHASE_ORDER.awaitsPrepayment })
+}

@@ -1,0 +1,140 @@
+import { z } from 'zod'
+import { myFixed, roundMoney, sumOf } from '@common/decimal'
+import {
+  isBatch,
+  PAY_TYPE_LABELS,
+  PAYMENT_APPLICATION,
+  PAYMENT_APPLICATION_EDITABLE,
+  splitIds,
+} from '@common/payment-application'
+import type { Check } from '@common/check'
+import type { Call } from '../core/call'
+import { field, insist, parse } from '../core/fields'
+import { defineFlow } from '../core/flow'
+import { refuse } from '../core/reply'
+import { freeOf } from '../credits/balance'
+import { goodsCreditOf } from '../credits/keeping'
+import { credits, type CreditRecord } from '../credits/records'
+import { accountOf, partnerOf } from '../partners/lookups'
+import { orders } from '../purchase/records'
+import { applications, paidOn, type Application, type Share } from './records'
+import { roomOn, spread } from './shares'
+
+const applicationFlow = defineFlow(applications, {
+  edit: { from: PAYMENT_APPLICATION_EDITABLE, by: 'handler', refusal: '当前状态不可修改' },
+})
+
+/** A day, as the pages read it back: with a time. */
+export const dayAsTime = field.day.transform((day) => (day ? `${day} 00:00:00` : null))
+
+const money = field.number.transform(roundMoney)
+
+const terms = z.object({
+  payEndTime: dayAsTime,
+  payType: field.id.refine((way) => way === null || way in PAY_TYPE_LABELS, '请选择付款方式'),
+  payReason: field.longText,
+  remark: field.longText,
+  invoiceAgreementContent: field.longText,
+})
+
+const invoice = z.object({ hasInvoice: field.flag.transform(String), invoiceTime: field.time })
+
+const NOT_POSITIVE = '金额有误,申请金额不能小于或者等于0'
+
+/** The payee's name and account are copied: a later edit of the partner must not redirect money. */
+function readForm(call: Call, supplierId: number, bankId: unknown) {
+  const payee = partnerOf(call, supplierId)
+  const chosenId = parse(field.id, bankId)
+  const account = chosenId === null ? undefined : accountOf(payee, chosenId)
+  return {
+    ...parse(terms, call.body),
+    supplierName: payee.entName,
+    supplierBankId: chosenId,
+    supplierBankName: account?.tenantBankName ?? '',
+    supplierBankDeposit: account?.tenantBankDeposit ?? '',
+    supplierBankNum: account?.tenantBankNum ?? '',
+    tenantOpenNum: account?.tenantOpenNum ?? '',
+  }
+}
+
+const joinedOnce = (values: (string | number)[]) => [...new Set(values)].filter(Boolean).join(',')
+
+function apply(call: Call, chosen: CreditRecord[], totalPrice: number, bankId: unknown) {
+  const owed = chosen.toSorted((one, other) => one.id - other.id)
+  const { supplierId, type } = owed[0] ?? refuse('请选择挂帐中的订单')
+  const limits = owed.map((credit) => ({
+    creditId: credit.id,
+    amount: Math.max(freeOf(credit), 0),
+  }))
+  const free = sumOf(limits, (limit) => limit.amount)
+  insist([
+    [owed.every((credit) => credit.supplierId === supplierId), '请选择同一个供应商'],
+    [owed.every((credit) => credit.type === type), '请选择同一种挂账类型'],
+    [totalPrice > 0, NOT_POSITIVE],
+    [totalPrice <= free, `申请金额不能大于挂账金额（现为${myFixed(free, 2)}元）`],
+    ...owed.map((credit): Check => [
+      freeOf(credit) > 0,
+      `采购单${credit.purchaseOrderId}已没有可申请的挂账金额`,
+    ]),
+  ])
+  const { id } = applications.create(call, {
+    ...readForm(call, supplierId, bankId),
+    ...parse(invoice, call.body),
+    status: PAYMENT_APPLICATION.draft,
+    supplierId,
+    creditType: type,
+    creditId: joinedOnce(owed.map((credit) => credit.id)),
+    purchaseOrderId: joinedOnce(owed.map((credit) => credit.purchaseOrderId)),
+    project: joinedOnce(owed.map((credit) => credit.project)),
+    totalPrice,
+    shares: spread(totalPrice, limits),
+  })
+  return { id }
+}
+
+/** `idField` names the body's field that holds the credit's id, or several joined by ",". */
+export const applyOnCredits = (idField: 'id' | 'ids') => (call: Call) => {
+  const ids = new Set(splitIds(parse(field.longText, call.input[idField])).map(Number))
+  const chosen = [...ids].map((id) => credits.own(call, id))
+  return apply(call, chosen, parse(money, call.input.applyPrice), call.input.supplierBankId)
+}
+
+/** An amount of 0 leaves all of the order on account, where it already is. */
+export function applyOnOrder(call: Call) {
+  const order = orders.own(call, call.input.purchaseOrderId)
+  const credit = goodsCreditOf(call, order) ?? refuse('采购单上传合同后才能申请付款')
+  const amount = parse(money, call.input.totalPrice)
+  if (amount !== 0) return apply(call, [credit], amount, call.input.bankId)
+}
+
+/** The form cannot change the amount of a batch, so its shares are lowered to what still fits. */
+function fittedShares(call: Call, application: Application): Share[] {
+  const shares = application.shares.map(({ creditId, amount }) => ({
+    creditId,
+    amount: Math.min(amount, roomOn(call, application, creditId)),
+  }))
+  return shares.some(({ amount }) => amount) ? shares : refuse('这些挂账已没有可申请的金额')
+}
+
+function typedShare(call: Call, application: Application): Share[] {
+  const [{ creditId }] = application.shares
+  const amount = parse(money, call.input.totalPrice)
+  const [paid, room] = [paidOn(call, application), roomOn(call, application, creditId)]
+  insist([
+    [amount > 0, NOT_POSITIVE],
+    [amount >= paid, `申请金额不能小于已付金额（${myFixed(paid, 2)}元）`],
+    [amount <= room, `申请金额不能大于挂账金额（最多${myFixed(room, 2)}元）`],
+  ])
+  return [{ creditId, amount }]
+}
+
+export function editApplication(call: Call) {
+  const application = applications.own(call, call.input.id)
+  applicationFlow.check(call, application, 'edit')
+  const shares = (isBatch(application) ? fittedShares : typedShare)(call, application)
+  applications.update(call, application, {
+    ...readForm(call, application.supplierId, call.input.supplierBankId),
+    shares,
+    totalPrice: sumOf(shares, (share) => share.amount),
+  })
+}

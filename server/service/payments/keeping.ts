@@ -1,0 +1,57 @@
+import { sum } from '@common/decimal'
+import { pick } from '@common/loose'
+import { PAYABLE } from '@common/payment'
+import { PAYMENT_APPLICATION as STATUS } from '@common/payment-application'
+import type { Context } from '../core/call'
+import { postClaim } from '../credits/claims'
+import type { Claim } from '../credits/records'
+import { applications, paidOn, payableOf, payables, type Application } from './records'
+import { spread } from './shares'
+
+function standingOf({ status, examineStatus }: Application): Claim['standing'] {
+  if (status === STATUS.approved) return 'approved'
+  if (status === STATUS.rejected) return 'rejected'
+  if (status !== STATUS.inApproval) return 'draft'
+  // A request to modify it changes nothing until it is adopted.
+  return examineStatus === 0 ? 'approved' : 'pending'
+}
+
+const approvedTerms = (application: Application) => ({
+  ...pick(application, ['firmId', 'sysUserId', 'sysUserName', 'purchaseOrderId', 'creditId']),
+  ...pick(application, ['supplierName', 'supplierBankName', 'supplierBankDeposit']),
+  ...pick(application, ['supplierBankNum', 'tenantOpenNum', 'payEndTime', 'project']),
+  payapplyId: application.id,
+})
+
+/** Only approval gives a payable its amount and its account. Reopened, it holds what was paid. */
+function keepPayable(context: Context, application: Application, payedPrice: number) {
+  const payable = payableOf(context, application)
+  const isApproved = standingOf(application) === 'approved'
+  const totalPrice = isApproved ? application.totalPrice : payedPrice
+  if (!totalPrice) return payable && payables.remove(context, payable)
+
+  const balancePrice = sum([totalPrice, -payedPrice])
+  const staysClosed = payable?.status === PAYABLE.closed && !balancePrice
+  const openStatus = payedPrice ? PAYABLE.paying : PAYABLE.unpaid
+  const status = staysClosed ? PAYABLE.closed : openStatus
+  const figures = { status, totalPrice, payedPrice, balancePrice }
+  if (!payable) payables.insert(context, { ...approvedTerms(application), ...figures })
+  else
+    payables.update(context, payable, { ...(isApproved && approvedTerms(application)), ...figures })
+}
+
+/** An application and its payments decide its payable, and what it claims of each credit. */
+export function keepApplication(context: Context, application: Application) {
+  const paid = paidOn(context, application)
+  keepPayable(context, application, paid)
+
+  const claim = { id: application.id, way: 'payment', standing: standingOf(application) } as const
+  const particulars = pick(application, ['payEndTime', 'payReason', 'invoiceAgreementContent'])
+  const paidShares = spread(paid, application.shares)
+  for (const [at, { creditId, amount }] of application.shares.entries()) {
+    postClaim(context, creditId, { ...claim, amount, paid: paidShares[at].amount }, particulars)
+  }
+}
+
+export const keepAfterPayment = (context: Context, { payapplyId }: { payapplyId: number }) =>
+  keepApplication(context, applications.get(context, payapplyId))

@@ -1,0 +1,63 @@
+import { z } from 'zod'
+import { roundMoney } from '@common/decimal'
+import { pick } from '@common/loose'
+import { PAID_OFFLINE, PAYABLE, paymentChecks } from '@common/payment'
+import { isBatch, PAYMENT_APPLICATION } from '@common/payment-application'
+import { splitFiles } from '@common/files'
+import type { Call } from '../core/call'
+import { field, insist, parse } from '../core/fields'
+import { defineFlow } from '../core/flow'
+import { refuse } from '../core/reply'
+import { netPaidOf } from '../credits/balance'
+import { credits } from '../credits/records'
+import { dayAsTime } from './applying'
+import { applications, payables, payments } from './records'
+
+/** Its other moves follow from its payments. */
+const payableFlow = defineFlow(payables, {
+  close: { from: [PAYABLE.paying], to: PAYABLE.closed },
+})
+
+const paymentForm = z.object({
+  payPrice: field.number.transform(roundMoney),
+  payTime: dayAsTime.transform((time) => time ?? ''),
+  agreementContent: field.longText.transform((files) => splitFiles(files).join(',')),
+  remark: field.longText,
+})
+
+/** The payee and its account are the payable's, whatever the body says. */
+export function recordPayment(call: Call) {
+  const payable = payables.own(call, call.input.payableId)
+  const { id, status, payType } = applications.get(call, payable.payapplyId)
+  const form = parse(paymentForm, call.body)
+  insist([
+    [status === PAYMENT_APPLICATION.approved, `付款申请${id}正在修改或审批，审批通过后才能付款`],
+    [payable.balancePrice > 0, '该应付账款已付清'],
+    ...paymentChecks(form, payable),
+    [!isBatch(payable) || form.payPrice === payable.balancePrice, '批量付款须一次付清'],
+  ])
+  return {
+    ...form,
+    ...pick(payable, ['supplierName', 'supplierBankName', 'supplierBankDeposit']),
+    ...pick(payable, ['supplierBankNum', 'payapplyId', 'purchaseOrderId', 'project']),
+    payableId: payable.id,
+    paySource: PAID_OFFLINE,
+    status: payType!,
+  }
+}
+
+export function deletePayment(call: Call) {
+  const payment = payments.own(call, call.path.id)
+  payments.remove(call, payment)
+  for (const { creditId } of applications.get(call, payment.payapplyId).shares) {
+    if (netPaidOf(credits.get(call, creditId)) < 0) {
+      refuse('这笔付款已有退款，请先对退款提交修改审核')
+    }
+  }
+}
+
+export function closePayable(call: Call) {
+  const payable = payables.own(call, call.path.id)
+  if (payable.balancePrice > 0) refuse('还有剩余未支付金额')
+  payableFlow.move(call, payable, 'close')
+}

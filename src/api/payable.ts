@@ -1,0 +1,10 @@
+import type { Payable } from '@common/payment'
+import type { Id, ListQuery } from '@common/protocol'
+import { get, list, path, post } from './request'
+
+const PAYABLE = '/steel/capital/payable'
+
+export const listPayable = (query: ListQuery) => list<Payable>(`${PAYABLE}/list`, query)
+export const getPayable = (id: Id) => get<Payable>(PAYABLE + path`/${id}`)
+/** Closes a payable that is paid in full. */
+export const payOver = (id: Id) => post(PAYABLE + path`/payOver/${id}`)

@@ -1,0 +1,39 @@
+import type { SalesLine } from './sales-line'
+
+/** Whether invoices have been applied for. */
+export const STATEMENT_INVOICING = { notApplied: 1, applied: 2 } as const
+
+/** The `bissinessType` of a statement's goods lines. */
+export const STATEMENT_LINES = 5
+
+/** The settled account of a bill that the customer has confirmed. Amounts are in yuan. */
+export interface StatementFields {
+  /** Dictionary "capital_statement_status": the state of its receivable. */
+  status: number
+  /** Dictionary "statement_invoice_status". */
+  invoiceStatus: number
+  customerName: string
+  supplierName: string
+  project: string
+  totalWeight: number
+  totalPrice: number
+  receivedPrice: number
+  /** These three are 0 until the statement is analysed, and again once its lines change. */
+  totalPurchasePrice: number
+  totalSalesPrice: number
+  totalProfitPrice: number
+}
+
+export interface StatementRow extends StatementFields {
+  id: number
+  sysUserId?: number | null
+  sysUserName: string
+  createTime: string
+}
+
+export interface Statement extends StatementRow {
+  itemList?: SalesLine[] | null
+}
+
+export const awaitsApplication = ({ invoiceStatus }: Pick<StatementFields, 'invoiceStatus'>) =>
+  Number(invoiceStatus) === STATEMENT_INVOICING.notApplied

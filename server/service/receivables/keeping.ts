@@ -1,0 +1,64 @@
+import { sum } from '@common/decimal'
+import { RECEIVABLE } from '@common/receivable'
+import type { Context } from '../core/call'
+import { insist } from '../core/fields'
+import { statements, type StoredStatement } from '../statements/records'
+import { GOODS_SOLD, receipts, receivables, type StoredReceivable } from './records'
+
+function statusOf(receivedPrice: number, balancePrice: number) {
+  if (balancePrice <= 0) return RECEIVABLE.paid
+  return receivedPrice ? RECEIVABLE.partlyPaid : RECEIVABLE.unpaid
+}
+
+/** Stores the receivable with sums and state worked out anew, and tells its statement of them. */
+export function recount(context: Context, receivable: StoredReceivable) {
+  const { id, statementId, totalPrice, refundedPrice } = receivable
+  const ofIt = { receivableId: id }
+  const receivedPrice = sum([receipts.sumMoney(context, 'receivePrice', ofIt), -refundedPrice])
+  insist([[receivedPrice >= 0, '该笔收款已有退款，删除后已收金额将小于0']])
+
+  const balancePrice = sum([totalPrice, -receivedPrice])
+  const status = statusOf(receivedPrice, balancePrice)
+  const otherAmount = receipts.sumMoney(context, 'otherAmount', ofIt)
+  receivables.update(context, receivable, {
+    ...receivable,
+    status,
+    receivedPrice,
+    balancePrice,
+    otherAmount,
+  })
+  statements.update(context, { id: statementId }, { status, receivedPrice })
+}
+
+/** Pays `amount` back to the customer, which is possible only with what was received too much. */
+export function refundExcess(context: Context, receivable: StoredReceivable, amount: number) {
+  const excess = Math.max(0, -receivable.balancePrice)
+  insist([[amount <= excess, `退款金额不能大于多收的${excess}元`]])
+  recount(context, { ...receivable, refundedPrice: sum([receivable.refundedPrice, amount]) })
+}
+
+/** It belongs to the statement's firm and handler: the caller may be the confirming customer. */
+function openReceivable(context: Context, statement: StoredStatement) {
+  const { firmId, sysUserId, sysUserName, customerId, customerName, project } = statement
+  return receivables.insert(context, {
+    ...{ firmId, sysUserId, sysUserName, customerId, customerName, project },
+    statementId: statement.id,
+    tenantId: firmId,
+    bissinessType: GOODS_SOLD,
+    status: RECEIVABLE.paid,
+    totalPrice: 0,
+    receivedPrice: 0,
+    refundedPrice: 0,
+    balancePrice: 0,
+    otherAmount: 0,
+    finishNumber: 0,
+  })
+}
+
+/** A statement has one receivable, for its total. */
+export function keepReceivable(context: Context, statement: StoredStatement) {
+  const held = receivables.first(context, { statementId: statement.id })
+  const { totalPrice } = statement
+  if (held?.totalPrice === totalPrice) return
+  recount(context, { ...(held ?? openReceivable(context, statement)), totalPrice })
+}

@@ -6,3 +6,9 @@ export interface RecognisedInvoice {
 
 /** A record keeps a set of attachments as one text: their addresses, joined by ",". */
 export const splitFiles = (joined?: string | null) => (joined ?? '').split(',').filter(Boolean)
+
+/** Invoices that are uploaded together: row i of `list` stands for file i of `images`. */
+export interface InvoiceBatch {
+  images: string
+  list: RecognisedInvoice[]
+}

@@ -17,7 +17,11 @@ export const INVOICING = {
   reopened: 10,
 } as const
 
-export const INVOICING_EDITABLE: number[] = [INVOICING.draft, INVOICING.rejected, INVOICING.reopened]
+export const INVOICING_EDITABLE: number[] = [
+  INVOICING.draft,
+  INVOICING.rejected,
+  INVOICING.reopened,
+]
 export const INVOICING_IN_APPROVAL: number[] = [
   INVOICING.inApproval,
   INVOICING.inModificationApproval,

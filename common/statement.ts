@@ -32,7 +32,7 @@ export interface StatementRow extends StatementFields {
 }
 
 export interface Statement extends StatementRow {
-  itemList?: SalesLine[] | null
+  itemList: SalesLine[]
 }
 
 export const awaitsApplication = ({ invoiceStatus }: Pick<StatementFields, 'invoiceStatus'>) =>

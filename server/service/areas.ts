@@ -11,6 +11,7 @@ import { dictionariesArea } from './dictionaries'
 import { fleetArea } from './fleet'
 import { goodsLinesArea } from './goods-lines'
 import { homeArea } from './home'
+import { invoicingArea } from './invoicing'
 import { menusArea } from './menus'
 import { messagesArea } from './messages'
 import { partnersArea } from './partners'
@@ -20,7 +21,9 @@ import { pricingArea } from './pricing'
 import { profileArea } from './profile'
 import { purchaseArea } from './purchase'
 import { purchaseInvoicesArea } from './purchase-invoices'
+import { receivablesArea } from './receivables'
 import { recognitionArea } from './recognition'
+import { statementsArea } from './statements'
 import { transportArea } from './transport'
 import { waybillsArea } from './waybills'
 
@@ -50,4 +53,7 @@ export const areas: Area[] = [
   creditsArea,
   paymentsArea,
   purchaseInvoicesArea,
+  statementsArea,
+  invoicingArea,
+  receivablesArea,
 ]

@@ -15,6 +15,8 @@ interface Options<Line, Event extends keyof AppEvents> {
   empty: Line
   /** In order; the first that fails speaks, and the page stays. */
   checks(line: Line): Check[]
+  /** How a failed check is shown; in the message bar where absent. */
+  say?(text: string): void
   /** What the event carries: the line with its figures, and its place in the form. */
   result(line: Line): AppEvents[Event]
 }
@@ -54,7 +56,7 @@ export function useLineEditor<Line extends object, Event extends keyof AppEvents
 
   const { run: save } = useBusy(() => {
     const fault = firstFailure(options.checks(line))
-    if (fault) return messageBar.error(fault)
+    if (fault) return (options.say ?? messageBar.error)(fault)
     // A reload keeps this page, but not the form that is to take the line.
     if (!stack.value.at(-2)) return messageBar.error('原单据已关闭，请返回后重新编辑')
     appEvents.emit(options.event, options.result(line))

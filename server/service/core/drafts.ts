@@ -20,10 +20,10 @@ export function defineDrafts<Content>(name: string) {
     refuse('该单据已提交或已失效，请返回重新发起')
 
   return {
-    /** Answers the `uuid` by which the next page asks for it. */
-    prepare(call: Call, content: Content) {
+    /** Answers the `uuid` by which the next page asks for it: a random one, unless one is given. */
+    prepare(call: Call, content: Content, uuid: string = randomUUID()) {
       drafts.removeAll(call, { to: timeAgo(LIFETIME) })
-      return drafts.create(call, { uuid: randomUUID(), content }).uuid
+      return drafts.create(call, { uuid, content }).uuid
     },
     read: (call: Call, uuid: unknown) => stored(call, uuid).content as Content,
     /** Reads the draft and uses it up; a refusal later in the call brings it back. */

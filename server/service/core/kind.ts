@@ -105,9 +105,10 @@ export class Kind<Fields extends object> {
     return (select.pluck().get(...rows.values) as number) / 100
   }
 
-  insert(context: Context, fields: Fields): Stored<Fields> {
+  /** An `id` must have been reserved by `store.nextId`: whatever is stored under it is replaced. */
+  insert(context: Context, fields: Fields, id = context.store.nextId()): Stored<Fields> {
     const now = timestamp()
-    const stamps = { id: context.store.nextId(), createTime: now, updateTime: now }
+    const stamps = { id, createTime: now, updateTime: now }
     return this.write(context, { ...fields, ...stamps })
   }
 
@@ -164,9 +165,13 @@ export class Kind<Fields extends object> {
 /** Records that belong to a firm. To any other firm they look as if they did not exist. */
 export class FirmKind<Fields extends object> extends Kind<Fields & Ownership> {
   /** A new record of the caller's firm, with the caller as its handler. */
-  create(call: Call, fields: Fields & Pick<Ownership, 'otherFirmId'>): Owned<Fields> {
+  create(call: Call, fields: Fields & Pick<Ownership, 'otherFirmId'>, id?: number): Owned<Fields> {
     const { firmId, user } = call
-    return this.insert(call, { ...fields, firmId, sysUserId: user.id, sysUserName: user.nickName })
+    return this.insert(
+      call,
+      { ...fields, firmId, sysUserId: user.id, sysUserName: user.nickName },
+      id,
+    )
   }
 
   /** The record, if the caller's firm owns it. Every id from outside passes here or `visible`. */

@@ -42,7 +42,6 @@ export const WORKBENCH: Record<string, Entry[]> = {
     ['应收账款', 'receivable', 'collect-pay/collect-list/collect-list'],
     ['收款记录', 'collect-record', 'collect-pay/collect-record/collect-record'],
     ['销售发票', 'sales-invoice', 'capital/invoice/invoice-list'],
-    ['资金流水', 'capital-flow', 'collect-pay/capital-flow/capital-flow'],
   ],
   结算与售后: [
     ['采购结算', 'reconciliation', 'purchase/purchase-reconciliation/reconciliation-list'],

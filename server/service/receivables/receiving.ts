@@ -24,7 +24,10 @@ const receiptForm = z.object({
 export function addReceipt(call: Call) {
   const receivable = receivables.own(call, call.input.receivableId)
   const form = parse(receiptForm, call.body)
-  insist([[RECEIVABLE_OPEN.includes(receivable.status), '该应收账款已收清'], ...receiptChecks(form)])
+  insist([
+    [RECEIVABLE_OPEN.includes(receivable.status), '该应收账款已收清'],
+    ...receiptChecks(form),
+  ])
 
   const account = accountOf(ownCompany(call, call.firmId), form.receiveBankId)
   const { bissinessType, statementId, customerName, project } = receivable

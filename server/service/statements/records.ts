@@ -1,5 +1,9 @@
-import type { StatementFields } from '@common/statement'
+import { salesTotals, type SalesLine } from '@common/sales-line'
+import { STATEMENT_LINES, type StatementFields } from '@common/statement'
+import type { Call } from '../core/call'
+import { insist } from '../core/fields'
 import { FirmKind, type Owned } from '../core/kind'
+import { defineLines } from '../goods-lines/lines'
 
 export const STATEMENT_PATH = '/steel/capital/statement'
 
@@ -16,4 +20,15 @@ export const statements = new FirmKind<Fields>('statement', {
   label: '结算单',
   indexes: ['billId', 'applyId', 'invoiceStatus'],
   search: (it) => [it.id, it.billId, it.project, it.customerName, it.sysUserName],
+})
+
+export const NOT_ANALYSED = { totalPurchasePrice: 0, totalSalesPrice: 0, totalProfitPrice: 0 }
+
+export const checkHandler = (call: Call, statement: StoredStatement) =>
+  insist([[statement.sysUserId === call.user.id, '仅经办人可执行此操作']])
+
+export const statementLines = defineLines<Fields, SalesLine>(statements, {
+  type: STATEMENT_LINES,
+  checkEditable: checkHandler,
+  totals: (lines) => ({ ...salesTotals(lines), ...NOT_ANALYSED }),
 })

@@ -1,0 +1,125 @@
+import { z } from 'zod'
+import type { Company } from '@common/company'
+import {
+  accountFields,
+  INVOICING,
+  partiesOf,
+  USUAL_TAX_RATE,
+  type InvoiceSide,
+  type PreparedApplication,
+} from '@common/invoicing'
+import { awaitsApplication, STATEMENT_INVOICING } from '@common/statement'
+import type { Call } from '../core/call'
+import { defineDrafts } from '../core/drafts'
+import { field, insist, parse } from '../core/fields'
+import { accountOf } from '../partners/lookups'
+import { ownCompany, partnerById } from '../partners/views'
+import { statements } from '../statements/records'
+import { applicationFlow, applications, INVOICE_TYPE, type Application } from './records'
+import { linesOf, totalsOf } from './views'
+
+/** A draft is named by the id that it reserves, because one of its two forms posts no other key. */
+const drafts = defineDrafts<{ id: number; statementIds: number[] }>('invoiceApplication')
+
+/** A draft holds nothing back, so this is asked again when it is read and when it is saved. */
+function statementsToInvoice(call: Call, ids: unknown[]) {
+  const chosen = [...new Set(ids.map(Number))].map((id) => statements.own(call, id))
+  insist([
+    [chosen.every(awaitsApplication), '该结算单已申请开票'],
+    [chosen.every((it) => it.customerId === chosen[0].customerId), '请选择同一客户的结算单'],
+  ])
+  return chosen
+}
+
+function companiesOf(call: Call, customerId: number) {
+  const { contractContent, filesListContent, userList, ...seller } = ownCompany(call, call.firmId)
+  return { buyer: partnerById(call, customerId), seller }
+}
+
+export function prepareApplication(call: Call) {
+  const statementIds = statementsToInvoice(call, call.path.ids.split(',')).map(({ id }) => id)
+  const id = call.store.nextId()
+  return { uuid: drafts.prepare(call, { id, statementIds }, String(id)) }
+}
+
+export function readPrepared(call: Call): PreparedApplication {
+  const { id, statementIds } = drafts.read(call, call.path.uuid)
+  const chosen = statementsToInvoice(call, statementIds)
+  const itemList = linesOf(call, chosen)
+  return { id, itemList, ...totalsOf(chosen), ...companiesOf(call, chosen[0].customerId) }
+}
+
+const isType = (type: number | null) => !type || Object.values<number>(INVOICE_TYPE).includes(type)
+const isRate = (rate: number | null) => rate === null || (rate >= 0 && rate <= 100)
+
+/** What can still be changed on a saved application. */
+const choices = z.object({
+  invoiceType: field.id.refine(isType, '请选择发票类型'),
+  remark: field.longText,
+})
+
+const completion = choices.extend({
+  images: field.longText,
+  buyerContactTel: field.text,
+  buyerProvince: field.text,
+  buyerCity: field.text,
+  buyerDistrict: field.text,
+  buyerAddress: field.text,
+  tenantTel: field.text,
+  tenantProvince: field.text,
+  tenantCity: field.text,
+  tenantDistrict: field.text,
+  tenantAddress: field.text,
+  itemList: field.list(
+    z.object({ id: field.id, taxRate: field.number.refine(isRate, '税率应在0到100之间') }),
+  ),
+})
+
+/** The accounts that the body names. One that `saved` already holds stays as it was saved. */
+function readAccounts(call: Call, customerId: number, saved?: Application) {
+  const { buyer, seller } = companiesOf(call, customerId)
+  function read(side: InvoiceSide, holder: Company) {
+    const id = parse(field.id, call.input[`${side}BankId`])
+    if (id === saved?.[`${side}BankId`]) return {}
+    return accountFields(side, id ? accountOf(holder, id) : undefined)
+  }
+  return { ...read('buyer', buyer), ...read('tenant', seller) }
+}
+
+export function addApplication(call: Call) {
+  const { id, statementIds } = drafts.take(call, call.input.id)
+  const chosen = statementsToInvoice(call, statementIds)
+  const [{ customerId }] = chosen
+  const { itemList, ...typed } = parse(completion, call.body)
+  const rates = itemList.map((line) => [line.id, line.taxRate ?? USUAL_TAX_RATE])
+  const totals = totalsOf(chosen)
+
+  applications.create(
+    call,
+    {
+      ...partiesOf(companiesOf(call, customerId)),
+      ...readAccounts(call, customerId),
+      ...typed,
+      ...totals,
+      status: INVOICING.draft,
+      buyerId: customerId,
+      tenantId: call.firmId,
+      project: [...new Set(chosen.map(({ project }) => project).filter(Boolean))].join('、'),
+      taxRates: Object.fromEntries(rates),
+      invoicesPrice: 0,
+      correction: 0,
+      invoiceAlreadyAmount: 0,
+      invoiceResidue: totals.invoiceTotalPrice,
+    },
+    id,
+  )
+  for (const statement of chosen) {
+    statements.update(call, statement, { applyId: id, invoiceStatus: STATEMENT_INVOICING.applied })
+  }
+  return { id }
+}
+
+export function editApplication(application: Application, call: Call) {
+  applicationFlow.check(call, application, 'edit')
+  return { ...parse(choices, call.body), ...readAccounts(call, application.buyerId, application) }
+}

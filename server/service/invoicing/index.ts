@@ -1,0 +1,71 @@
+import { INVOICING } from '@common/invoicing'
+import type { Area } from '../core/area'
+import { follow } from '../core/kind'
+import { filterText, listPage, resource } from '../core/resource'
+import { get, post, put } from '../core/route'
+import { lineKind } from '../goods-lines/lines'
+import { STATEMENT_PATH, statements } from '../statements/records'
+import { addApplication, editApplication, prepareApplication, readPrepared } from './applying'
+import { addInvoices, correctInvoice, correctInvoiced } from './issuing'
+import { keepInvoiced, keepTotals, lockAppliedLines } from './keeping'
+import {
+  APPLICATION_PATH,
+  applicationApproval,
+  applicationFlow,
+  applications,
+  INVOICE_PATH,
+  INVOICE_TYPE,
+  invoices,
+} from './records'
+import { applicationRow, applicationView } from './views'
+
+/** Applications to invoice statements, and the invoices that are issued against them. */
+export const invoicingArea: Area = {
+  name: 'invoicing',
+  routes: [
+    post(`${STATEMENT_PATH}/invoiceApply/:ids`, prepareApplication),
+    post(`${STATEMENT_PATH}/getInvoiceInfo/:uuid`, (call) => ({
+      steelCapitalInvoiceapply: readPrepared(call),
+    })),
+    post(APPLICATION_PATH, addApplication),
+    ...resource(APPLICATION_PATH, applications, {
+      list: { equal: ['invoiceType'], row: applicationRow },
+      get: applicationView,
+      update: editApplication,
+    }),
+    post(`${APPLICATION_PATH}/editResidue`, correctInvoiced),
+    post(`${APPLICATION_PATH}/overInvoice/:id`, (call) => {
+      applicationFlow.move(call, applications.own(call, call.path.id), 'close')
+    }),
+
+    // This list sends whatever was typed into its search as `applyId`.
+    get(`${INVOICE_PATH}/list`, (call) =>
+      listPage(call, invoices, { firm: call.firmId, search: filterText(call.input.applyId) }),
+    ),
+    get(`${INVOICE_PATH}/:id`, (call) => invoices.own(call, call.path.id)),
+    post(INVOICE_PATH, addInvoices),
+    put(INVOICE_PATH, correctInvoice),
+  ],
+  approvals: [applicationApproval],
+  follows: [
+    follow(lineKind(), lockAppliedLines),
+    follow(statements, keepTotals),
+    follow(applications, keepInvoiced),
+  ],
+  dictionaries: {
+    invoice_apply_status: [
+      [INVOICING.draft, '待提交', 'info'],
+      [INVOICING.inApproval, '审批中', 'warning'],
+      [INVOICING.rejected, '已驳回', 'danger'],
+      [INVOICING.approved, '待开票', 'primary'],
+      [INVOICING.underWay, '开票中', 'primary'],
+      [INVOICING.closed, '开票完成', 'success'],
+      [INVOICING.inModificationApproval, '修改审批中', 'warning'],
+      [INVOICING.reopened, '待修改', 'info'],
+    ],
+    invoice_type: [
+      [INVOICE_TYPE.special, '增值税专用发票', 'primary'],
+      [INVOICE_TYPE.ordinary, '增值税普通发票', 'primary'],
+    ],
+  },
+}

@@ -1,0 +1,85 @@
+import { APPROVAL } from '@common/approval'
+import { sum } from '@common/decimal'
+import {
+  INVOICING,
+  INVOICING_EDITABLE,
+  INVOICING_OPEN,
+  type InvoiceParties,
+  type SalesInvoiceFields,
+} from '@common/invoicing'
+import { defineApproval } from '../approvals/rule'
+import { defineFlow } from '../core/flow'
+import { FirmKind, type Owned } from '../core/kind'
+
+export const APPLICATION_PATH = '/steel/capital/invoiceapply'
+export const INVOICE_PATH = '/steel/capital/invoice'
+
+export const INVOICE_TYPE = { special: 1, ordinary: 2 } as const
+
+interface Fields extends InvoiceParties {
+  status: number
+  examineStatus?: number | null
+  buyerId: number
+  tenantId: number
+  project: string
+  invoiceType: number | null
+  remark: string
+  images: string
+  /** By the ids of its statements' lines, which are its own lines too. */
+  taxRates: Record<number, number>
+  totalWeight: number
+  invoiceTotalPrice: number
+  /** The sum of its invoices, and what was added to that by hand. */
+  invoicesPrice: number
+  correction: number
+  invoiceAlreadyAmount: number
+  invoiceResidue: number
+}
+
+export type Application = Owned<Fields>
+
+export const applications = new FirmKind<Fields>('invoiceApplication', {
+  label: '开票申请',
+  search: (it) => [it.id, it.buyerName, it.tenantName, it.project, it.sysUserName],
+  computed({ invoiceTotalPrice, invoicesPrice, correction }) {
+    const invoiceAlreadyAmount = sum([invoicesPrice, correction])
+    return { invoiceAlreadyAmount, invoiceResidue: sum([invoiceTotalPrice, -invoiceAlreadyAmount]) }
+  },
+})
+
+export const invoices = new FirmKind<SalesInvoiceFields>('salesInvoice', {
+  label: '发票',
+  indexes: ['applyId', 'invoiceNum'],
+  search: (it) => [it.applyId, it.project, it.purchaserName],
+})
+
+export const applicationFlow = defineFlow(applications, {
+  edit: { from: INVOICING_EDITABLE, refusal: '开票申请当前状态不能修改' },
+  correct: {
+    from: [...INVOICING_EDITABLE, ...INVOICING_OPEN],
+    refusal: '开票申请正在审批或已开票完成，不能修改金额',
+  },
+  invoice: { from: INVOICING_OPEN, refusal: '只有审批通过且未开票完成的申请才能上传发票' },
+  close: { from: [INVOICING.underWay], to: INVOICING.closed, refusal: '开票申请不在开票中状态' },
+})
+
+export const applicationApproval = defineApproval({
+  type: APPROVAL.invoiceApplication,
+  kind: applications,
+  by: 'handler',
+  submittedFrom: INVOICING_EDITABLE,
+  running: INVOICING.inApproval,
+  approved: INVOICING.approved,
+  rejected: INVOICING.rejected,
+  withdrawn: INVOICING.draft,
+  modification: {
+    from: [INVOICING.approved],
+    running: INVOICING.inModificationApproval,
+    adopted: INVOICING.reopened,
+  },
+  summary: (it) => ({
+    customer: it.buyerName,
+    weight: it.totalWeight,
+    price: it.invoiceTotalPrice,
+  }),
+})

@@ -1,0 +1,34 @@
+import { roundWeight, sumOf } from '@common/decimal'
+import { USUAL_TAX_RATE, type InvoiceApplication, type InvoiceLine } from '@common/invoicing'
+import type { Context } from '../core/call'
+import { statementLines, statements, type StoredStatement } from '../statements/records'
+import { invoices, type Application } from './records'
+
+export const statementsOf = (context: Context, application: { id: number }) =>
+  statements.all(context, { applyId: application.id })
+
+/** An application keeps no lines of its own: they are its statements', each with a tax rate. */
+export const linesOf = (
+  context: Context,
+  settled: StoredStatement[],
+  taxRates: Application['taxRates'] = {},
+): InvoiceLine[] =>
+  settled
+    .flatMap((statement) => statementLines.of(context, statement))
+    .map((line) => ({ ...line, taxRate: taxRates[line.id] ?? USUAL_TAX_RATE }))
+
+export const totalsOf = (settled: StoredStatement[]) => ({
+  totalWeight: roundWeight(sumOf(settled, (statement) => statement.totalWeight)),
+  invoiceTotalPrice: sumOf(settled, (statement) => statement.totalPrice),
+})
+
+export const applicationRow = ({ taxRates, invoicesPrice, correction, ...row }: Application) => row
+
+export const applicationView = (
+  application: Application,
+  context: Context,
+): InvoiceApplication => ({
+  ...applicationRow(application),
+  itemList: linesOf(context, statementsOf(context, application), application.taxRates),
+  imgs: invoices.all(context, { applyId: application.id }).map((invoice) => invoice.images),
+})

@@ -13,8 +13,9 @@ export const today = () => filterTime(new Date())
 
 const midnight = (time: string) => Date.parse(filterTime(time))
 
+/** "" for a day beyond the calendar. */
 export const addDate = (time: string, days: number) =>
-  filterTime(new Date(midnight(time) + days * DAY).toISOString())
+  /^\d{4}-\d\d-\d\d/.exec(new Date(midnight(time) + days * DAY).toJSON())?.[0] ?? ''
 
 /** Whole days, whichever of the two is earlier. */
 export const getDistanceDays = (one: string, other: string) =>

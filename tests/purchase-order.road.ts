@@ -1,3 +1,4 @@
+import { APPROVAL } from '@common/approval'
 import { CONTRACTS } from '@server/service/contracts/seed'
 import { PARTNERS } from '@server/service/partners/seed'
 import { demoOrderLine } from '@server/service/purchase/demo'
@@ -21,6 +22,19 @@ async function newOrder(server: TestServer) {
   ]
   const { data } = await call('post', '/purchaseorderAdd', { ...model, itemList })
   return `采购单号：${data.id}`
+}
+
+async function approve(server: TestServer, order: string) {
+  const task = { examineType: APPROVAL.purchaseOrder, bissinessId: /\d+/.exec(order)![0] }
+  const post = async (person: string, url: string, data: object) =>
+    (await server.call('post', `/oa/oa/${url}`, data, await server.tokenOf(person))).data
+  const { temp } = await post(PEOPLE.trader, 'config/getApprovalByBis', {
+    typeId: task.examineType,
+  })
+  await post(PEOPLE.trader, 'task/submitTask', { ...task, approvalTempId: temp[0].id })
+  for (const person of [PEOPLE.manager, PEOPLE.director]) {
+    await post(person, 'task/adoptTask', await post(person, 'task/hasExamineWait', task))
+  }
 }
 
 async function filterBy(phone: Phone, chip: string) {
@@ -88,6 +102,7 @@ test('only an order that waits for sale can be chosen; it can still be returned'
   phoneOf,
 }) => {
   const order = await newOrder(server)
+  await approve(server, order)
   const phone = await phoneOf(PEOPLE.trader, ORDER_LIST)
   const circle = phone.screen.locator('.tick-row', { hasText: order }).getByRole('checkbox')
   await phone.tap('选择采购单')

@@ -43,3 +43,9 @@ test('a frame over the limit ends its link', async () => {
   await closed
   await expect(linkTo(url, trader, startSession(context, trader))).resolves.toBeDefined()
 })
+
+test('a flood of tiny frames ends its link', async () => {
+  const { socket, closed } = await linkTo(url, trader, startSession(context, trader))
+  for (let left = 1000; left > 0; left--) socket.send('x')
+  await closed
+})

@@ -10,8 +10,12 @@ export const SOCKET_PATH = '/websocket/websocket/message'
 const FRAME_LIMIT = 64 * 1024
 /** The app beats every 15 seconds, but a browser in the background lets it only once a minute. */
 const SILENCE_LIMIT_MS = 150_000
+/** Each frame costs a check of the login. The app sends a few a minute; more is a flood. */
+const MOST_FRAMES = 100
+const COUNTING_MS = 10_000
 
-const tokenOf = (request: FastifyRequest) => unescape(request.headers['sec-websocket-protocol'] ?? '')
+const tokenOf = (request: FastifyRequest) =>
+  unescape(request.headers['sec-websocket-protocol'] ?? '')
 
 /** The message socket. The token decides whose messages a link gets, whoever its address names. */
 export async function messageSocket(app: FastifyInstance, backend: Backend, { appCode }: Settings) {
@@ -30,12 +34,19 @@ export async function messageSocket(app: FastifyInstance, backend: Backend, { ap
 
     const deliver = (frame: string) => whileLoggedIn(() => socket.send(frame))
     const service = backend.link({ userId, token, deliver, hangUp })
+    let frames = 0
+    const counting = setInterval(() => (frames = 0), COUNTING_MS)
+    const countFrame = () => ++frames > MOST_FRAMES && hangUp()
+    socket.on('ping', countFrame).on('pong', countFrame).on('message', countFrame)
+
     socket.on('message', (frame) => {
+      if (frames > MOST_FRAMES) return
       silence.refresh()
       whileLoggedIn(() => service.send(String(frame)))
     })
     socket.on('close', () => {
       clearTimeout(silence)
+      clearInterval(counting)
       turn.then(service.close)
     })
   }

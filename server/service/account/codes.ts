@@ -14,7 +14,7 @@ const LIFETIME = 5 * MINUTE
 const SMS_TRIES = 3
 
 interface CodeFields {
-  /** What the code is good for; a new code takes the place of the one before. */
+  /** What the code is good for. Anybody can ask for a code, so a new one voids no other. */
   subject: string
   uuid: string
   hash: string
@@ -30,17 +30,19 @@ const codeText = ({ settings }: Context, digits: number) =>
 
 function issue(context: Context, text: string, fields: Omit<CodeFields, 'hash'>) {
   dropExpired(context)
-  codes.removeAll(context, { subject: fields.subject })
   codes.insert(context, { ...fields, hash: digest(fields.uuid + text) })
 }
 
 function redeem(context: Context, subject: string, text: string, uuid?: string) {
   dropExpired(context)
-  const code = codes.first(context, { subject }) ?? refuse('验证码已失效，请重新获取')
-  const isRight = code.hash === digest((uuid ?? code.uuid) + text)
-  if (isRight || code.triesLeft === 1) codes.remove(context, code)
+  const code =
+    codes.first(context, { subject, uuid }, { descending: true }) ??
+    refuse('验证码已失效，请重新获取')
+  const isRight = code.hash === digest(code.uuid + text)
+  if (isRight) return codes.removeAll(context, { subject })
+  if (code.triesLeft === 1) codes.remove(context, code)
   else codes.update(context, code, { triesLeft: code.triesLeft - 1 })
-  if (!isRight) refuse('验证码错误')
+  refuse('验证码错误')
 }
 
 export function issueCaptcha(context: Context) {
@@ -74,6 +76,6 @@ export function sendSmsCode(context: Context, sms: Sms): string {
 /** Counted over all sendings, since anybody can ask for a new code and its three tries. */
 const guessSmsCode = limitGuesses('wrongSmsCode', { most: 10, hours: 1 })
 
-/** Refuses unless `text` is the code last sent; where a `uuid` is given, it must name that sending. */
+/** Refuses unless `text` is the code of the sending that `uuid` names, or else of the last one. */
 export const redeemSmsCode = (context: Context, sms: Sms, text: string, uuid?: string) =>
   guessSmsCode(context, subjectOf(sms), () => redeem(context, subjectOf(sms), text, uuid))

@@ -2,6 +2,8 @@ import { afterEach, describe, expect, test, vi } from 'vitest'
 import type { ApiResult } from '@common/protocol'
 import { testService } from '../testing'
 import { sendSmsCode } from './codes'
+import { hashPassword } from './passwords'
+import { users } from './people'
 import { PEOPLE } from './seed'
 
 const { dispatch, context, trader, supplierTrader } = await testService()
@@ -115,4 +117,17 @@ test.each([
   ["list another's companies", 'getMyTenantListByUserId', { userId: supplierTrader.call.user.id }],
 ])('nobody can %s', async (_, action, data) => {
   expect((await trader.send('post', `${COMPANY}/${action}`, data)).code).toBe(500)
+})
+
+test("a stranger who asks for a code to one's number, and tries it, does not void one's own", async () => {
+  const [own, strangers] = [await smsForm(), await smsForm()]
+  for (let left = 3; left > 0; left--) await logIn({ ...strangers, smscode: '0000' })
+  expect((await logIn(own)).code).toBe(200)
+})
+
+test('a password that is changed while it is being checked logs nobody in', async () => {
+  const passwordHash = await hashPassword('changed-meanwhile')
+  const login = logIn(await passwordForm())
+  users.update(context, trader.call.user, { passwordHash })
+  expect((await login).msg).toBe('手机号或密码错误')
 })

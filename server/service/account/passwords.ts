@@ -18,14 +18,14 @@ export async function hashPassword(password: string): Promise<string> {
   return `${salt}:${(await derive(password, salt)).toString('hex')}`
 }
 
-async function passwordMatches(password: string, passwordHash: string): Promise<boolean> {
+export async function passwordMatches(password: string, passwordHash: string): Promise<boolean> {
   const [salt, hash] = passwordHash.split(':')
   return timingSafeEqual(await derive(password, salt), Buffer.from(hash, 'hex'))
 }
 
 const guessPassword = limitGuesses('wrongPassword', { most: 10, hours: 1 })
 
-/** The user who has this number and this password. */
+/** The user who has this number and this password; true only until the caller's next wait. */
 export async function checkPassword(
   context: Context,
   phone: string,
@@ -34,6 +34,8 @@ export async function checkPassword(
 ) {
   const user = userByPhone(context, phone)
   const matches = user && (await passwordMatches(password, user.passwordHash))
-  // Judged after the wait, so that guesses sent side by side are counted one by one.
-  return guessPassword(context, phone, () => (matches ? user : refuse(fault)))
+  // Judged after the wait: the password may have been changed meanwhile, and guesses sent side by
+  // side are counted one by one.
+  const holds = matches && userByPhone(context, phone)?.passwordHash === user.passwordHash
+  return guessPassword(context, phone, () => (holds ? user : refuse(fault)))
 }

@@ -1,4 +1,6 @@
+import { runningOn, wasApproved } from '../approvals/records'
 import type { Call } from '../core/call'
+import { refuse } from '../core/reply'
 import { get, post, put } from '../core/route'
 import { goodsLine, parseLines } from '../goods-lines/fields'
 import { ownCompany } from '../partners/views'
@@ -32,6 +34,9 @@ function show(call: Call) {
 
 export function removeAgreements(call: Call, contract: { id: number }) {
   for (const agreement of agreements.all(call, { contractId: contract.id })) {
+    if (wasApproved(call, agreement) || runningOn(call, agreement)) {
+      refuse('该合同有审批中或已审批通过的补充协议，不能删除')
+    }
     agreementLines.clear(call, agreement)
     agreements.remove(call, agreement)
   }

@@ -79,6 +79,44 @@ describe('saving', () => {
     expect(steelContractPricing[2]).toMatchObject({ contractNumber: 3, contractProportion: 10.1 })
   })
 
+  const setPeriod = (actor: Actor, id: number, contractDays = 30) =>
+    actor.post(`${PATH}/updateSteelContractPricing`, {
+      id,
+      steelContractPricing: [{ contractDays, contractProportion: 100 }],
+    })
+
+  test('days and tonnes that no deal reaches are refused', async () => {
+    await expect(setPeriod(trader, seeded('draft').id, 999_999_999)).rejects.toThrow('3650天')
+    const itemList = [{ preWeight: 1e12, unitPrice: 0 }]
+    await expect(trader.post(PATH, { ...form, itemList })).rejects.toThrow('重量不能超过')
+  })
+
+  test.each(['inApproval', 'pushed', 'confirmed'] as const)(
+    '%s, its firm changes neither periods nor project',
+    async (name) => {
+      const { id } = seeded(name)
+      await expect(setPeriod(trader, id)).rejects.toThrow('不能修改')
+      await expect(
+        trader.put(`${PATH}/updateProjectContract`, { id, project: '别处' }),
+      ).rejects.toThrow('不能修改')
+    },
+  )
+
+  test('the firm that a contract was pushed to sets its periods', async () => {
+    const { id } = seeded('confirmed')
+    await setPeriod(supplierTrader, id, 45)
+    expect((await read(id, supplierTrader)).steelContractPricing).toMatchObject([
+      { contractDays: 45 },
+    ])
+  })
+
+  test('a contract with an approved agreement is not deleted', async () => {
+    const { id } = seeded('draft')
+    const agreement = await trader.post(`${PATH}/addAgreement`, { ...form, contractId: id })
+    await approvalOf(demo, APPROVAL.agreement, agreement.id).approve()
+    await expect(trader.del(`${PATH}/${id}`)).rejects.toThrow('补充协议')
+  })
+
   test('a deleted contract takes its agreements along', async () => {
     const { id } = seeded('draft')
     const agreement = await trader.post(`${PATH}/addAgreement`, { ...form, contractId: id })

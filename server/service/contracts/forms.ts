@@ -73,7 +73,7 @@ export function readContract(call: Call, stored?: ContractRecord) {
   return { ...form, ...customer, ...(!stored && ownParty(call, 'seller')) }
 }
 
-const period = z.object({ contractDays: field.id, contractProportion: field.number })
+const period = z.object({ contractDays: field.days, contractProportion: field.number })
 
 export function readPeriods(call: Call) {
   const periods = parse(field.list(period), call.input.steelContractPricing)

@@ -22,7 +22,6 @@ import {
   contracts,
   UNSUBMITTED,
   type ContractRecord,
-  type StoredContract,
 } from './records'
 import { seedContracts } from './seed'
 import { signingRoutes } from './signing'
@@ -36,13 +35,17 @@ const salesList = (call: Call) =>
 const purchaseList = (call: Call) =>
   listOf(call, { firm: call.firmId, contractType: CONTRACT_TYPE.purchase })
 
-const annotate = (read: (call: Call) => Partial<StoredContract>) => (call: Call) =>
-  void contractFlow.move(call, contracts.visible(call, call.input.id), 'annotate', read(call))
+function savePeriods(call: Call) {
+  const contract = contracts.visible(call, call.input.id)
+  const step = contract.firmId === call.firmId ? 'annotate' : 'setOwnPeriods'
+  contractFlow.move(call, contract, step, { steelContractPricing: readPeriods(call) })
+}
 
-const savePeriods = annotate((call) => ({ steelContractPricing: readPeriods(call) }))
-const renameProject = annotate((call) => ({
-  project: parse(filled('请输入项目名称'), call.input.project),
-}))
+function renameProject(call: Call) {
+  const contract = contracts.visible(call, call.input.id)
+  const project = parse(filled('请输入项目名称'), call.input.project)
+  contractFlow.move(call, contract, 'annotate', { project })
+}
 
 const contractRoutes = [
   ...resource(PATH, contracts, {

@@ -2,7 +2,7 @@ import { SIGNING, signingIs } from '@common/contract'
 import type { Call } from '../core/call'
 import { refuse } from '../core/reply'
 import { post } from '../core/route'
-import { firmBehind } from '../partners/views'
+import { receiverOf } from '../partners/lookups'
 import { CONTRACT_PATH as PATH, contractFlow, contracts } from './records'
 import { purchaseContractOf } from './views'
 
@@ -10,8 +10,8 @@ function push(call: Call) {
   const contract = contracts.get(call, purchaseContractOf(call, call.path.id).id)
   contractFlow.check(call, contract, 'push')
   if (signingIs(contract, SIGNING.awaitsSender)) refuse('电子合同未签署，请签署电子合同')
-  const supplier = firmBehind(call, { qualificationNum: contract.sellerCode ?? '' })
-  if (!supplier || supplier.id === call.firmId) refuse('该供应商尚未入驻，无法推送')
+  const qualificationNum = contract.sellerCode ?? ''
+  const supplier = receiverOf(call, { qualificationNum }, '该供应商尚未入驻，无法推送')
   contractFlow.move(call, contract, 'push', { otherFirmId: supplier.id, receiver: undefined })
 }
 

@@ -69,7 +69,12 @@ export const contractFlow = defineFlow(contracts, {
   edit,
   remove: { from: CONTRACT_DELETABLE },
   /** The project text and the periods, which need no new approval. */
-  annotate: { from: Object.values(CONTRACT) },
+  annotate: {
+    from: [...CONTRACT_EDITABLE, approved, returned],
+    refusal: '合同正在审批或已推送，不能修改',
+  },
+  /** The receiving firm sells on this contract, and says when it expects to be paid. */
+  setOwnPeriods: { from: [pushed, confirmed], by: 'otherFirm' },
   push: { from: [approved, returned], to: pushed, by: 'handler' },
   sign: { from: [pushed], by: 'otherFirm' },
   confirm: { from: [pushed], to: confirmed, by: 'otherFirm' },

@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import { firstFailure, type Check } from '@common/check'
 import { filterTime } from '@common/days'
+import { MOST_DAYS, MOST_TONNES, TOO_HEAVY, TOO_LONG } from '@common/limits'
 import { refuse } from './reply'
 import { timestamp } from './time'
 
@@ -18,6 +19,11 @@ const toFigure = (value: unknown) =>
 const textOf = (max: number) => z.preprocess(toText, z.string().trim().max(max))
 const text = textOf(500)
 const figure = z.number().min(-LARGEST_FIGURE).max(LARGEST_FIGURE)
+const number = z.preprocess(toFigure, figure.nullable())
+const amount = z.preprocess((value) => toFigure(value) ?? 0, figure.min(0))
+const wholeNumber = z.preprocess(toFigure, z.int().nullable())
+
+const isCarriable = (tonnes: number | null) => Number(tonnes) <= MOST_TONNES
 
 const isTime = (sent: string) => /^\d{4}-\d\d-\d\d/.test(sent) && !Number.isNaN(Date.parse(sent))
 
@@ -34,11 +40,17 @@ export const field = {
     .refine((sent) => !sent || isTime(sent), '时间有误')
     .transform((sent) => (sent ? timestamp(new Date(sent)) : null)),
   /** null when left out. */
-  number: z.preprocess(toFigure, figure.nullable()),
-  /** A weight, price or sum that cannot be negative; 0 when left out. */
-  amount: z.preprocess((value) => toFigure(value) ?? 0, figure.min(0)),
+  number,
+  /** A price or sum that cannot be negative; 0 when left out. */
+  amount,
+  /** A weight that cannot be negative; 0 when left out. */
+  tonnes: amount.refine(isCarriable, TOO_HEAVY),
+  /** A weight that its form's own checks judge; null when left out. */
+  weight: number.refine(isCarriable, TOO_HEAVY),
+  /** The length of a payment period; null when left out. */
+  days: wholeNumber.refine((days) => Number(days) <= MOST_DAYS, TOO_LONG),
   /** An id or a state; null when left out. */
-  id: z.preprocess(toFigure, z.int().nullable()),
+  id: wholeNumber,
   /** 1 or 0. */
   flag: z.preprocess((value) => (value === true || Number(value) === 1 ? 1 : 0), z.number()),
   /** Empty when left out. */

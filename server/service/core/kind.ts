@@ -1,6 +1,13 @@
 import type { Call, Context } from './call'
 import { declareTable, valueOf, type Index, type Table } from './indexes'
-import { orderedSelection, selection, type FieldOf, type Order, type Query } from './query'
+import {
+  orderedSelection,
+  searchText,
+  selection,
+  type FieldOf,
+  type Order,
+  type Query,
+} from './query'
 import { refuse } from './reply'
 import { timestamp } from './time'
 
@@ -28,6 +35,8 @@ interface KindOptions<Row> {
   label: string
   /** The texts that a list's search looks through. */
   search?(record: Row): unknown[]
+  /** Further ones that the other firm does not see, and so must not find by searching. */
+  ownSearch?(record: Row): unknown[]
   /**
    * The fields by which records are looked up; a query that names several reads along the first.
    * `['conversationId', 'sequence']` also keeps those of one conversation in the order `by` sequence.
@@ -42,7 +51,10 @@ const toRecord = <Row>(body: unknown) => JSON.parse(body as string) as Row
 /** The records of one kind. Nothing here checks a right: that is `FirmKind`'s part. */
 export class Kind<Fields extends object> {
   private readonly table: Table
-  private readonly options: Pick<KindOptions<Stored<Fields>>, 'label' | 'search' | 'computed'>
+  private readonly options: Pick<
+    KindOptions<Stored<Fields>>,
+    'label' | 'search' | 'ownSearch' | 'computed'
+  >
 
   constructor(
     readonly name: string,
@@ -135,7 +147,7 @@ export class Kind<Fields extends object> {
   }
 
   private write(context: Context, given: Stored<Fields>) {
-    const { search, computed } = this.options
+    const { search, ownSearch, computed } = this.options
     const record = { ...given, ...computed?.(given) }
     const { firmId, otherFirmId, sysUserId, status } = record as Record<string, unknown>
     context.store
@@ -148,7 +160,7 @@ export class Kind<Fields extends object> {
         status ?? null,
         sysUserId ?? null,
         record.createTime,
-        search?.(record).join('\n').toLowerCase() ?? '',
+        searchText(search?.(record), ownSearch?.(record)),
         JSON.stringify(record),
       )
     this.tellFollowers(context, record)

@@ -61,6 +61,13 @@ interface Clause {
   values: Value[]
 }
 
+/** Ends the part of a search text that the other firm may look through. */
+const END_OF_SHARED = '\x1e'
+const SHARED_SEARCH = `substr(search, 1, instr(search, '${END_OF_SHARED}'))`
+
+export const searchText = (shared: unknown[] = [], own: unknown[] = []) =>
+  (shared.join('\n') + END_OF_SHARED + own.join('\n')).toLowerCase()
+
 const COMPARISONS = { above: '>', below: '<', from: '>=', to: '<=' }
 
 const asText = (value: unknown) => String(typeof value === 'boolean' ? Number(value) : value)
@@ -96,7 +103,7 @@ function whereClause(kind: string, query: Basics): Clause {
   add('other_firm = ?', otherFirm)
   addAnyOf('status', status)
   add('handler = ?', handler)
-  add('instr(search, ?)', search?.toLowerCase())
+  add(`instr(${otherFirm === undefined ? 'search' : SHARED_SEARCH}, ?)`, search?.toLowerCase())
   add('time >= ?', from)
   add('time <= ?', to)
   for (const [field, match] of Object.entries(fields)) addField(field, match)

@@ -75,6 +75,7 @@ test('a payee whose only line was deleted gets no credit', async () => {
     itemList: withPlainLine,
   })
   await trader.del(`/steel/steel/goodsitem/${lines[0].id}`)
+  await approvalOf(demo, APPROVAL.purchaseOrder, id).approve()
   await trader.post(`${ORDER_PATH}/edit`, { id, status: PURCHASE_ORDER.awaitsDelivery })
   expect(await balances(id)).toEqual([3000])
 })

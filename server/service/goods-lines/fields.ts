@@ -11,7 +11,7 @@ export const goodsLine = z.object({
   goodsMaterial: field.text,
   goodsSpec: field.text,
   goodsSteelmill: field.text,
-  preWeight: field.amount,
+  preWeight: field.tonnes,
   unitPrice: field.amount,
   remark: field.text,
 })

@@ -75,7 +75,7 @@ test('lines are out of reach for other firms, and once their owner is locked', a
 test.each([
   [tonnes(-1), '填写有误'],
   [{ preWeight: '1吨' }, '填写有误'],
-  [{ preWeight: 1e9, unitPrice: 1e9 }, '金额过大'],
+  [{ preWeight: 1e5, unitPrice: 1e9 }, '金额过大'],
 ])('%o is refused', (line, message) => {
   expect(() => save(newOrder(), [line])).toThrow(message)
 })

@@ -1,8 +1,9 @@
+import { isDeepStrictEqual } from 'node:util'
 import { z } from 'zod'
 import type { RelationType } from '@common/company'
 import type { Call } from '../core/call'
 import { field, filled, parse } from '../core/fields'
-import type { FirmKind, Owned } from '../core/kind'
+import type { FirmKind } from '../core/kind'
 import { refuse } from '../core/reply'
 import { accounts, contacts, partners, ROLE, ROLE_LABELS, type Entry } from './records'
 
@@ -33,18 +34,26 @@ const role = field.id.pipe(z.enum(ROLE))
 export const parseRole = (input: unknown) =>
   parse(z.object({ relationType: role }), input).relationType
 
-/** Updates the entries that have an id and adds the others. Removing is a call of its own. */
+/**
+ * Adds the new entries. One that has changed is removed and added anew, so that the records which
+ * name it by its id keep it as it was approved. Removing alone is a call of its own.
+ */
 function saveEntries<Fields extends object>(
   call: Call,
   kind: FirmKind<Entry & Fields>,
   companyId: number,
   entries: (NoInfer<Fields> & { id: number | null })[],
 ) {
+  const stored: FirmKind<Entry> = kind
   for (const { id, ...fields } of entries) {
     const entry = { ...fields, companyId, removed: false } as Entry & Fields
-    if (id === null) kind.create(call, entry)
-    else if (kind.own(call, id).companyId !== companyId) refuse(`${kind.label}不属于该客商`)
-    else kind.update(call, { id }, entry as Partial<Owned<Entry & Fields>>)
+    let former = id === null ? undefined : stored.own(call, id)
+    // The form may have been open while somebody else changed the entry.
+    while (former?.successorId) former = stored.get(call, former.successorId)
+    if (former && former.companyId !== companyId) refuse(`${kind.label}不属于该客商`)
+    if (former && isDeepStrictEqual(former, { ...former, ...entry })) continue
+    const successorId = kind.create(call, { ...entry, firstId: former?.firstId ?? former?.id }).id
+    if (former) stored.update(call, former, { removed: true, successorId })
   }
 }
 

@@ -1,7 +1,7 @@
 import type { Company, Partner, RelationType } from '@common/company'
 import type { Member } from '@common/tenant'
 import { firms, memberList } from '../account/people'
-import type { Call, Context } from '../core/call'
+import type { Call } from '../core/call'
 import { refuse } from '../core/reply'
 import { accounts, partners, ROLE_LABELS } from './records'
 import { accountById, firmBehind, firmView, partnerView } from './views'
@@ -23,10 +23,22 @@ export const contactOf = (company: Company, id: unknown) =>
   company.contactsList.find((contact) => contact.id === Number(id)) ??
   refuse(`请重新选择${company.entName}的联系人`)
 
+type TaxNumbered = { qualificationNum: string }
+
+/** Anybody can register and type a tax number, so only a certified firm reaches another. */
+const isCertified = (call: Call) => firms.get(call, call.firmId).isAuth === 1
+
+/** The firm that a record for this partner is sent to; `fault` is said where there is none. */
+export function receiverOf(call: Call, partner: TaxNumbered, fault: string) {
+  if (!isCertified(call)) refuse('请先完成企业认证')
+  const firm = firmBehind(call, partner)
+  return firm && firm.id !== call.firmId ? firm : refuse(fault)
+}
+
 /** Those to whom a record can be pushed; nobody where the partner is not on the service. */
-export function usersBehind(context: Context, partner: Partner): Member[] {
-  const firm = firmBehind(context, partner)
-  return firm ? memberList(context, firm.id) : []
+export function usersBehind(call: Call, partner: TaxNumbered): Member[] {
+  const firm = isCertified(call) && firmBehind(call, partner)
+  return firm ? memberList(call, firm.id) : []
 }
 
 /** A firm shows its own particulars to the firms that it keeps as partners: its papers name them. */

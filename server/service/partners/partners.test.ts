@@ -52,7 +52,7 @@ describe('keeping partners', () => {
       bankList: [{ ...saved, tenantBankNum: '6202' }, ACCOUNT],
     })
     expect(await read(partner.id)).toMatchObject({
-      bankList: [{ id: saved.id, tenantBankNum: '6202' }, { tenantBankNum: '6201' }],
+      bankList: [{ tenantBankNum: '6202' }, { tenantBankNum: '6201' }],
       contactsList: partner.contactsList,
     })
   })

@@ -29,6 +29,10 @@ export interface Entry {
   companyId: number
   /** No longer offered, but still read by the orders and contracts that name it. */
   removed?: boolean
+  /** The entry that took its place when it was edited. */
+  successorId?: number
+  /** The id of its first version, by which it keeps its place in the list. */
+  firstId?: number
 }
 
 export const accounts = new FirmKind<Entry & BankAccountFields>('bankAccount', {

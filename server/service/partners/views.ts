@@ -43,9 +43,13 @@ export function accountById(context: Context, id: unknown) {
 /** Removed contacts too. */
 export const contactById = (context: Context, id: unknown) => contactView(contacts.get(context, id))
 
+const offered = <Row extends Stored<Entry>>(entries: Row[]) =>
+  entries
+    .filter((entry) => !entry.removed)
+    .sort((one, other) => (one.firstId ?? one.id) - (other.firstId ?? other.id))
+
 function companyView(context: Context, company: CompanyFields & { id: number }) {
   const { id, entName, qualificationNum, tel, province, city, district, address } = company
-  const offered = <Row extends Entry>(entries: Row[]) => entries.filter((entry) => !entry.removed)
   return {
     id,
     entName,

@@ -10,7 +10,7 @@ import { goodsLine } from '../goods-lines/fields'
 import { projects, type LineFields, type Plan } from './records'
 
 const planLine = goodsLine.extend({
-  preWeight: field.number,
+  preWeight: field.weight,
   unitPrice: field.number.refine((price) => !price || price > 0, '单价不能小于0'),
   warehouse: field.flag,
   projectId: field.id,

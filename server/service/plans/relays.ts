@@ -5,9 +5,8 @@ import type { Call } from '../core/call'
 import { field, parse, required } from '../core/fields'
 import { FirmKind } from '../core/kind'
 import { refuse } from '../core/reply'
-import { partnerOf, usersBehind } from '../partners/lookups'
+import { partnerOf, receiverOf, usersBehind } from '../partners/lookups'
 import { ROLE } from '../partners/records'
-import { firmBehind } from '../partners/views'
 import { planLines, plans, projects, type LineFields } from './records'
 
 const TO_BE_QUOTED = 1
@@ -63,7 +62,7 @@ export function pushPlan(call: Call) {
   const { planId, supplierId, userId } = parse(pushForm, call.body)
   const plan = plans.own(call, planId)
   const supplier = partnerOf(call, required(supplierId, '请选择供应商'), ROLE.supplier)
-  const receiver = firmBehind(call, supplier) ?? refuse('该供应商尚未入驻，无法发送')
+  const receiver = receiverOf(call, supplier, '该供应商尚未入驻，无法发送')
   if (userId && !usersBehind(call, supplier).some((user) => user.userId === userId)) {
     refuse('请重新选择该供应商的联系人')
   }

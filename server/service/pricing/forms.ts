@@ -11,7 +11,7 @@ import type { PricedLine } from './records'
 
 const periodForm = z.object({
   contractNumber: field.number,
-  contractDays: field.id.refine((days) => !days || days > 0, '账期天数不能小于0'),
+  contractDays: field.days.refine((days) => !days || days > 0, '账期天数不能小于0'),
   // As text, the way it is typed: that is how a share of 0 passes the line's checks.
   contractProportion: field.number.transform((share) => String(share ?? '')),
   collectionTime: field.day,
@@ -23,7 +23,7 @@ const lineForm = z.object({
   planItemId: field.id,
   goodsMaterial: field.text,
   goodsSteelmill: field.text,
-  weight: field.number,
+  weight: field.weight,
   selfLiftPrice: field.number,
   freightPrice: field.number.transform((price) => price ?? 0),
   netPrice: field.number,

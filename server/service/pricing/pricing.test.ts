@@ -67,7 +67,7 @@ test.each([
   [{ freightPrice: -1 }, '运费不能小于0'],
   [{ steelContractPricing: [] }, '账期不能为空'],
   [{ weight: 0.0004 }, '采购重量不能为空或者为0'],
-  [{ weight: 1e10 }, '金额过大'],
+  [{ weight: 1e6, netPrice: 1e9, selfLiftPrice: 1e9 }, '金额过大'],
   [{ planItemId: 1 }, '已不在采购计划中'],
 ])('a line with %j is refused, and nothing is stored', async (fault, text) => {
   const plan = await newPlan()

@@ -1,12 +1,11 @@
 import { z } from 'zod'
-import { PURCHASE_ORDER } from '@common/purchase-order'
+import { PURCHASE_ORDER, PURCHASE_ORDER_UNDER_CONTRACT } from '@common/purchase-order'
 import { runningOn } from '../approvals/records'
 import type { Call } from '../core/call'
 import { field, filled, parse } from '../core/fields'
 import { refuse, topLevel } from '../core/reply'
 import { get, post } from '../core/route'
-import { usersBehind } from '../partners/lookups'
-import { firmBehind, partnerById } from '../partners/views'
+import { receiverOf, usersBehind } from '../partners/lookups'
 import { generateContract, linkedContract } from './contract-links'
 import { ORDER_PATH, orderFlow, orders, type Order } from './records'
 
@@ -35,8 +34,8 @@ const linkContract = concludeContract((call, order) => ({
 }))
 
 function supplierOnService(call: Call, order: Order) {
-  const supplier = partnerById(call, order.sellerId)
-  const firm = firmBehind(call, supplier) ?? refuse('该供应商尚未入驻，无法推送')
+  const supplier = order.payees.seller!
+  const firm = receiverOf(call, supplier, '该供应商尚未入驻，无法推送')
   orderFlow.check(call, order, 'push')
   return { firmId: firm.id, userList: usersBehind(call, supplier) }
 }
@@ -56,13 +55,17 @@ function pushToSupplier(call: Call) {
   return topLevel({ msg: '推送成功' })
 }
 
-/** Anyone of the firm may put an order into any state; credits and counters follow. */
+const AFTER_APPROVAL: number[] = [PURCHASE_ORDER.awaitsContract, ...PURCHASE_ORDER_UNDER_CONTRACT]
+
+/** Anyone of the firm may set an order's state, but not past its approvers; credits and counters follow. */
 function setStatus(call: Call, id: unknown, wanted: unknown) {
   const order = orders.own(call, id)
   const status = Object.values(PURCHASE_ORDER).find((known) => known === parse(field.id, wanted))
   // Moved under a running approval, the order could be neither adopted nor rejected.
   if (runningOn(call, order)) refuse('订单正在审批中，请先撤回审批')
-  orders.update(call, order, { status: status ?? refuse('订单状态有误') })
+  if (!status) refuse('订单状态有误')
+  if (AFTER_APPROVAL.includes(status) && !order.isApproved) refuse('订单尚未审批通过，请先提交审批')
+  orders.update(call, order, { status })
 }
 
 /** Answers the key of the selection: its ids, which whoever reads it must check again. */

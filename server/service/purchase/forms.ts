@@ -19,6 +19,7 @@ import { accountOf, contactOf, partnerOf } from '../partners/lookups'
 import { ROLE, ROLE_LABELS } from '../partners/records'
 import { salesContractFields } from './contract-links'
 import { orderLine, orderTotals, type OrderLine } from './lines'
+import type { SavedPayee } from './records'
 
 export const receivingAddress = z.object({
   projectId: field.id,
@@ -79,11 +80,13 @@ function readPayee(call: Call, payee: Payee, role: RelationType) {
   const idOf = (name: string) => parse(field.id, call.input[payee + name])
   const [bankId, contactId] = [idOf('BankId'), idOf('ContactId')]
   const partner = partnerOf(call, required(idOf('Id'), `请选择${ROLE_LABELS[role]}`), role)
-  return {
-    partner,
-    bankId: bankId === null ? null : accountOf(partner, bankId).id,
-    contactId: contactId === null ? null : contactOf(partner, contactId).id,
+  const saved: SavedPayee = {
+    name: partner.entName,
+    qualificationNum: partner.qualificationNum,
+    account: bankId === null ? undefined : accountOf(partner, bankId),
+    contact: contactId === null ? undefined : contactOf(partner, contactId),
   }
+  return { partner, bankId, contactId, saved }
 }
 
 /** Carrier and provider belong to an order only while it has charges to pay them. */
@@ -95,6 +98,7 @@ function readPayees(call: Call, lines: OrderLine[]) {
   if (carrier) required(carrier.bankId, '请选择承运商单位银行信息')
   if (provider) required(provider.bankId, '请选择服务商单位银行信息')
   return {
+    payees: { seller: seller.saved, carrier: carrier?.saved, sundery: provider?.saved },
     sellerId: seller.partner.id,
     sellerFullName: seller.partner.entName,
     sellerBankId: seller.bankId,

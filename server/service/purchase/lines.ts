@@ -14,7 +14,12 @@ export type OrderLine = LineOf<typeof orderLine> & {
   actualTotalPrice?: number
 }
 
-const asDelivered = (line: OrderLine) => ({ ...line, preWeight: line.actualWeight })
+/** A discount takes no more than what arrived is worth: nothing owed is ever negative. */
+const asDelivered = (line: OrderLine) => ({
+  ...line,
+  preWeight: line.actualWeight,
+  sdjustPrice: Math.max(line.sdjustPrice ?? 0, -(line.actualWeight ?? 0) * line.unitPrice),
+})
 
 /** The line with what was delivered of it, valued on its own terms. */
 export const withActuals = (line: OrderLine, actualWeight: number): OrderLine => ({
@@ -35,7 +40,7 @@ export function orderTotals(lines: OrderLine[]): OrderTotals {
     actualTotalPrice: delivered.totalMoney,
     carrierActualPrice: delivered.carrierPrice,
     sunderyActualPrice: delivered.sunderyPrice,
-    goodsValue: delivered.totalMoney || ordered.totalMoney,
+    goodsValue: (delivered.totalWeight ? delivered : ordered).totalMoney,
   }
 }
 

@@ -3,6 +3,7 @@ import { APPROVAL } from '@common/approval'
 import { sum } from '@common/decimal'
 import { documentTotals } from '@common/goods-line'
 import { PURCHASE_ORDER, type PurchaseOrder, type PurchaseOrderForm } from '@common/purchase-order'
+import { firms } from '../account/people'
 import { approvalOf } from '../approvals/demo'
 import { demoContract } from '../contracts/demo'
 import { CONTRACTS } from '../contracts/seed'
@@ -12,7 +13,7 @@ import { testService } from '../testing'
 import { DEMO_ADDRESS, demoOrder, demoOrderForm, demoOrderLine, demoPayee } from './demo'
 import { prepareOrder } from './drafts'
 import { completeDelivery } from './progress'
-import { ORDER_PATH } from './records'
+import { ORDER_PATH, orders } from './records'
 
 const { demo, trader, manager, supplierTrader } = await testService()
 
@@ -181,6 +182,12 @@ test('the supplier sees its side of an order once it is pushed, and cannot move 
   expect(theirs).toMatchObject({ source: 1, pushStatus: 1, contractCode: '', carrierPrice: 0 })
   expect(theirs.salesContractId).toBeNull()
   expect(JSON.stringify(theirs)).not.toContain(PARTNERS.carrier)
+  const search = (searchName: unknown) => supplierTrader.get(`${ORDER_PATH}/list`, { searchName })
+  expect(await search(id)).toHaveLength(1)
+  expect(await search(CONTRACTS.rebar)).toEqual([])
+  expect(await found({ searchName: CONTRACTS.rebar })).toContainEqual(
+    expect.objectContaining({ id }),
+  )
   const byHand = supplierTrader.post(`${ORDER_PATH}/edit`, { id, status: PURCHASE_ORDER.sold })
   await expect(byHand).rejects.toThrow('无权查看')
 })
@@ -190,8 +197,58 @@ test('a state is set by hand only to a known one, and not under a running approv
   await expect(act('edit', { id, status: PURCHASE_ORDER.sold })).rejects.toThrow('请先撤回审批')
   await approvalOf(demo, APPROVAL.purchaseOrder, id).withdraw()
   await expect(act('edit', { id, status: 10 })).rejects.toThrow('订单状态有误')
+  await approvalOf(demo, APPROVAL.purchaseOrder, id).approve()
   await act('edit', { id, status: PURCHASE_ORDER.sold })
   expect(await found({ status: PURCHASE_ORDER.sold, searchName: id })).toHaveLength(1)
+})
+
+const { draft, awaitsContract, awaitsDelivery, returned, reopened, inApproval } = PURCHASE_ORDER
+test.each([
+  [draft, [], awaitsDelivery],
+  [draft, [returned], awaitsContract],
+  [draft, [inApproval], PURCHASE_ORDER.partlySold],
+  [reopened, [], awaitsContract],
+  [awaitsDelivery, [draft], awaitsDelivery],
+  [awaitsDelivery, [reopened, returned], awaitsDelivery],
+])(
+  'an order at %i, set to %j, does not get past its approvers to %i',
+  async (start, way, status) => {
+    const { id } = await demoOrder(demo, start)
+    for (const status of way) await act('edit', { id, status })
+    await expect(act('edit', { id, status })).rejects.toThrow('尚未审批通过')
+  },
+)
+
+test('an order keeps its payee as it was saved, whatever is edited in the partner', async () => {
+  const order = await demoOrder(demo, awaitsContract)
+  const partner = demoPartner(trader, PARTNERS.settledSupplier)
+  const bankList = [{ ...partner.bankList[0], tenantBankNum: '666' }]
+  const edit = () =>
+    trader.post('/system/tenant/company/editCompany', { ...partner, entName: '别家', bankList })
+  await edit()
+  await edit()
+  expect(demoPartner(trader, '别家').bankList).toMatchObject([{ tenantBankNum: '666' }])
+
+  const { sellerName, sellerBankNum, sysTenantBank } = order
+  expect(await read(order.id)).toMatchObject({ sellerName, sellerBankNum, sysTenantBank })
+  const account = await trader.get(`/system/tenant/bank/${order.sellerBankId}`)
+  expect(account.tenantBankNum).toBe(sellerBankNum)
+})
+
+test('a discount takes no more than what arrived is worth', async () => {
+  const itemList = [rebar(100, 3000, { sdjustPrice: -20_000 }), rebar(1, 3000)]
+  const { id, itemList: lines } = await demoOrder(demo, awaitsDelivery, { itemList })
+  completeDelivery(trader.call, id, (lineId) => (lineId === lines[0].id ? 5 : 0))
+  expect(await read(id)).toMatchObject({ actualTotalPrice: 0 })
+  expect(orders.get(trader.call, id).goodsValue).toBe(0)
+})
+
+test('a company that is not certified neither sees the staff of another nor pushes to it', async () => {
+  const { id, sellerId } = await demoOrder(demo, awaitsContract)
+  firms.update(trader.call, { id: trader.call.firmId }, { isAuth: 0 })
+  expect(await trader.get(`/system/user/selectCompanyUserList/${sellerId}`)).toEqual([])
+  const push = { pushOrderId: id, pushUserId: supplierTrader.call.user.id }
+  await expect(act('pushOrderToSupplier', push)).rejects.toThrow('请先完成企业认证')
 })
 
 test('in every state, the counters of both firms are what their lists show', async () => {
@@ -207,7 +264,7 @@ test('in every state, the counters of both firms are what their lists show', asy
   await act('pushOrderToSupplier', { pushOrderId: id, pushUserId: supplierTrader.call.user.id })
 
   for (const status of Object.values(PURCHASE_ORDER)) {
-    await act('edit', { id, status })
+    orders.update(trader.call, { id }, { status })
     for (const reader of [trader, supplierTrader]) {
       const counters = await reader.post('/steel/steel/getIndexInfo')
       for (const [name, filter] of Object.entries(FILTERS)) {

@@ -1,4 +1,5 @@
 import { APPROVAL } from '@common/approval'
+import type { BankAccount, Contact } from '@common/company'
 import {
   PAYMENT,
   PURCHASE_ORDER,
@@ -6,6 +7,7 @@ import {
   PURCHASE_ORDER_MODIFIABLE,
   PURCHASE_ORDER_SALEABLE,
   PURCHASE_ORDER_UNDER_CONTRACT,
+  type Payee,
   type PlanProject,
   type ReceiveAddress,
 } from '@common/purchase-order'
@@ -32,9 +34,20 @@ export interface OrderTotals {
   goodsValue: number
 }
 
+/** A payee as it was when the order was saved, whatever is edited in the partner later. */
+export interface SavedPayee {
+  name: string
+  qualificationNum: string
+  account?: BankAccount
+  contact?: Contact
+}
+
 export interface OrderFields extends OrderTotals {
   status: number
   examineStatus?: number | null
+  /** Its present content has been approved. */
+  isApproved?: boolean
+  payees: Partial<Record<Payee, SavedPayee>>
   pushStatus: number
   pushUserId?: number
   offsetStatus: number
@@ -77,11 +90,11 @@ export type Order = Owned<OrderFields>
 export const orders = new FirmKind<OrderFields>('purchaseOrder', {
   label: '采购单',
   indexes: ['pricingId', 'invoiceStatus'],
+  // However an order comes to be editable again, that ends its approval.
+  computed: ({ status }) => (PURCHASE_ORDER_EDITABLE.includes(status) ? { isApproved: false } : {}),
+  ownSearch: (order) => [order.contractId, order.contractCode, order.project],
   search: (order) => [
     order.id,
-    order.contractId,
-    order.contractCode,
-    order.project,
     order.sellerFullName,
     order.sysUserName,
     ...order.steelPurchasePlanProject.map((project) => project.projectName),
@@ -133,4 +146,5 @@ export const orderApproval = defineApproval({
   }),
   // Lines are deleted one by one, without a save that would miss the last.
   onSubmitted: (_, order) => order.totalWeight > 0 || refuse('请先为采购单添加产品'),
+  onApproved: (call, order) => orders.update(call, order, { isApproved: true }),
 })

@@ -10,7 +10,7 @@ import {
 import { firms } from '../account/people'
 import { contracts } from '../contracts/records'
 import type { Call, Context } from '../core/call'
-import { accountById, contactById, partnerById } from '../partners/views'
+import { partnerById } from '../partners/views'
 import { orderLines } from './lines'
 import type { Order } from './records'
 
@@ -28,13 +28,15 @@ export const orderRow = (order: Order, call: Call): PurchaseOrderRow => ({
   createTime: order.createTime,
 })
 
-/** An order stores its payees as ids; the pages read them both nested and as flat fields. */
+/** The pages read a payee both nested and as flat fields. */
 function payeeOf(context: Context, order: Order, payee: Payee) {
-  const read = <T>(byId: (context: Context, id: number) => T, id: number | null) =>
-    id === null ? undefined : byId(context, id)
-  const partner = read(partnerById, order[`${payee}Id`])
-  const account = read(accountById, order[`${payee}BankId`])
-  const contact = read(contactById, order[`${payee}ContactId`])
+  const saved = order.payees[payee]
+  const { account, contact } = saved ?? {}
+  const partner = saved && {
+    ...partnerById(context, order[`${payee}Id`]),
+    entName: saved.name,
+    qualificationNum: saved.qualificationNum,
+  }
   const fields: PayeeFields = {
     [`${payee}Name`]: partner?.entName,
     [`${payee}BankName`]: account?.tenantBankName,
@@ -59,6 +61,7 @@ export function orderView(context: Context, order: Order): PurchaseOrder {
   }))
   return {
     ...order,
+    ...{ payees: undefined, isApproved: undefined },
     ...seller.fields,
     ...carrier.fields,
     ...provider.fields,
@@ -96,6 +99,7 @@ function suppliersView(context: Context, order: Order): PurchaseOrder {
   const view = orderView(context, {
     ...order,
     ...{ contractId: null, contractCode: '', project: '', salesUserId: null, salesUserName: '' },
+    payees: { seller: order.payees.seller },
     ...{ carrierId: null, carrierBankId: null, carrierContactId: null },
     ...{ sunderyId: null, sunderyBankId: null, sunderyContactId: null },
     ...{ carrierPrice: 0, carrierActualPrice: 0, sunderyPrice: 0, sunderyActualPrice: 0 },

@@ -3,7 +3,7 @@ import { roundWeight } from '@common/decimal'
 import { LOADING_FAULTS, perLoadingField } from '@common/requirement'
 import { field, filled } from '../core/fields'
 
-export const tonnes = field.number
+export const tonnes = field.weight
   .transform(roundWeight)
   .refine((weight) => weight >= 0, '重量不能小于0')
 

@@ -2,7 +2,7 @@ import { z } from 'zod'
 import { field, filled } from '../core/fields'
 
 /** NaN for what cannot be read, so that the refusal can name the goods. */
-const typedWeight = field.number.catch(NaN)
+const typedWeight = field.weight.catch(NaN)
 
 const lines = <Line extends z.ZodType>(line: Line) =>
   field.list(line).refine((list) => list.length, '请至少保留一条货物明细')

@@ -1,0 +1,9 @@
+// What no real deal reaches: a figure beyond these is a slip of the finger.
+
+/** On one line. */
+export const MOST_TONNES = 1_000_000
+export const TOO_HEAVY = `重量不能超过${MOST_TONNES}吨`
+
+/** Of a payment period. */
+export const MOST_DAYS = 3650
+export const TOO_LONG = `账期天数不能超过${MOST_DAYS}天`

@@ -5,19 +5,29 @@ import components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vite'
 import { compress } from './tools/compress-plugin.ts'
 import { icons } from './tools/icon-plugin.ts'
+import { serviceWorker } from './tools/worker-plugin.ts'
+
+/** Names a file after the folder below `parent` that its modules come from. */
+const perFolder = (parent: string, priority: number) => ({
+  name: (id: string) => new RegExp(`src/(${parent}/[^/]+)/`).exec(id)?.[1].replace('/', '-'),
+  test: /^(?!.*CodeScanner)/,
+  priority,
+})
 
 /**
- * Left alone, a page would arrive as dozens of tiny files. So: one file for the first screen, one
- * for the machines that all other pages share, and one for each page. The HTML cleaner
- * is heavy and rarely needed, so it stays with the pages that use it.
+ * Left alone, the app would arrive as a thousand tiny files. So: one file for the first screen, one
+ * for the machines that all other pages share, and one for each feature and each area of pages.
+ * All of these are fetched while the app is idle, so a heavy library is imported only at its use.
  */
 const groups = [
-  { name: 'first-screen', test: /src\/(main\.ts|pages\/index\/new_index\.vue)/, priority: 2 },
+  { name: 'first-screen', test: /src\/(main\.ts|pages\/index\/new_index\.vue)/, priority: 4 },
   {
     name: 'machines',
-    test: /(src\/(components|composables|api|utils)|common|vant\/es)\/(?!files\/RichText|html)/,
-    priority: 1,
+    test: /(src\/(components|composables|api|utils)|(?<!pages\/)common|vant\/es)\/(?!files\/RichText|html)/,
+    priority: 3,
   },
+  perFolder('features', 2),
+  perFolder('pages', 1),
 ]
 
 export default defineConfig({
@@ -26,6 +36,7 @@ export default defineConfig({
     components({ resolvers: [VantResolver()], dts: 'src/components.d.ts', syncMode: 'overwrite' }),
     icons(),
     compress(),
+    serviceWorker(),
   ],
   resolve: {
     alias: { '@': resolve('src'), '@common': resolve('common'), '@server': resolve('server') },

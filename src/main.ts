@@ -2,12 +2,14 @@ import { createPinia } from 'pinia'
 import { createApp, type Component } from 'vue'
 import App from './App.vue'
 import NotBuilt from './components/shell/NotBuilt.vue'
-import { loadAtFirstTouch } from './kit/code'
+import { loadWhileIdle } from './kit/code'
 import { reportFailure, reportUnhandledFailures } from './kit/feedback'
+import { installWorker } from './kit/installation'
 import { createPageStack } from './kit/navigation'
 import { pages, tabs } from './pages'
 import './styles/app.css'
 import { appInit } from './utils/appInit'
+import { wait } from './utils/async'
 import { mayOpen } from './utils/interceptor'
 
 // A file whose name starts with a capital is a part of its area's pages, not a page.
@@ -32,5 +34,13 @@ reportUnhandledFailures()
 appInit()
 app.mount('#app')
 
-// The shared machines are one file, so asking for one of them brings them all.
-loadAtFirstTouch(() => import('./components/list/PagedList.vue'))
+/** Long enough for the first screen to have its data and pictures. */
+const FIRST_SCREEN_AT_REST = 500
+
+async function fetchTheRest() {
+  await pageStack.isReady()
+  await wait(FIRST_SCREEN_AT_REST)
+  await loadWhileIdle(Object.values(files))
+  installWorker()
+}
+if (import.meta.env.PROD) fetchTheRest()

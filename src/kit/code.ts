@@ -43,8 +43,22 @@ export const loadWhenOpened = <Part extends Component>(
     },
   })
 
-/** Fetches a part as soon as a finger touches the screen: after the first screen, before the tap. */
-export function loadAtFirstTouch(load: () => Promise<unknown>) {
-  // Whoever needs the part asks again, and tells the user if it fails.
-  document.addEventListener('pointerdown', () => loadCode(load).catch(() => {}), { once: true })
+/** Older phones have no word for idleness; a short pause lets a tap through as well. */
+const idle = () =>
+  new Promise((resolve) => (window.requestIdleCallback ?? setTimeout)(resolve as () => void))
+
+/** Leaves some of the browser's six connections to the service's calls. */
+const LANES = 3
+
+/** Fetches parts ahead of their use, while the app has nothing else to do. */
+export async function loadWhileIdle(parts: (() => Promise<unknown>)[]) {
+  const left = [...parts]
+  async function lane() {
+    while (left.length) {
+      await idle()
+      await left.shift()?.()
+    }
+  }
+  // A failure ends its lane. Whoever needs a part asks again, and tells the user if that fails.
+  await Promise.allSettled(Array.from({ length: LANES }, lane))
 }

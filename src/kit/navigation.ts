@@ -9,6 +9,7 @@ import {
 import { loadCode } from './code'
 import { dismissQuestion, toast } from './feedback'
 import { stepBack } from './history'
+import { slidesWanted } from './motion'
 import type { PageTable, Route } from './page-table'
 import { placeOnTop, stack, tabPages, topPage, type Channel, type Page } from './stack'
 
@@ -62,7 +63,7 @@ function createPage({ path, query }: RouteLocationNormalized): Page {
 function show(to: RouteLocationNormalized) {
   const returnedTo = running?.opens ? undefined : stack.value[depth()]
   const kept = returnedTo?.route === to.path ? returnedTo : tabPages.get(to.path)
-  placeOnTop(kept ?? createPage(to), depth())
+  placeOnTop(kept ?? createPage(to), depth(), slidesWanted())
 }
 
 const backIsHeld = () => [...(topPage.value?.backHandlers ?? [])].reverse().some((held) => held())

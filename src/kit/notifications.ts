@@ -1,3 +1,5 @@
+import { activeWorker, onWorkerMessage } from './installation'
+import type { Route } from './page-table'
 import { getStorage, setStorage } from './storage'
 
 const CLIENT_ID = 'Dozor-Cid'
@@ -8,20 +10,35 @@ export function askToNotify() {
   if (permission() === 'default') Notification.requestPermission()
 }
 
-/** Shows nothing where the user or the browser does not allow it. */
-export function showNotification(title: string, text: string, onTap: () => unknown) {
-  if (permission() !== 'granted') return
-  try {
-    const notification = new Notification(title, { body: text, icon: '/static/logo.svg' })
-    notification.onclick = () => {
-      window.focus()
-      notification.close()
-      onTap()
-    }
-  } catch (error) {
-    // Some phone browsers leave notifications to service workers alone.
-    console.warn(error)
+/** What a notification carries: where its tap leads, and what the app is told of it there. */
+export interface Notice<Payload> {
+  route: Route
+  payload: Payload
+}
+
+let tapped: (notice: Notice<never>) => unknown = () => {}
+
+export function onNotificationTap<Payload>(handler: (notice: Notice<Payload>) => unknown) {
+  tapped = handler
+  onWorkerMessage(handler)
+}
+
+/** Phones show notifications through a service worker alone; a desktop needs none. */
+async function raise(title: string, options: NotificationOptions) {
+  const worker = await activeWorker()
+  if (worker) return worker.showNotification(title, options)
+  const notification = new Notification(title, options)
+  notification.onclick = () => {
+    window.focus()
+    notification.close()
+    tapped(options.data)
   }
+}
+
+/** Shows nothing where the user or the browser does not allow it. */
+export function showNotification(title: string, text: string, notice: Notice<unknown>) {
+  if (permission() !== 'granted') return
+  raise(title, { body: text, icon: '/static/app/icon-192.png', data: notice }).catch(console.warn)
 }
 
 /** Names this installation to the service. A browser has no push service that would issue one. */

@@ -1,5 +1,6 @@
 import { version } from '../../package.json'
 import { confirm } from './feedback'
+import { activeWorker } from './installation'
 
 export const installedVersion = version
 
@@ -21,8 +22,12 @@ export function makePhoneCall(number: string) {
   location.href = `tel:${number.replace(/[^\d+,-]/g, '')}`
 }
 
-/** Empties the caches that a web app may reach. The login and other stored values stay. */
+/**
+ * Empties the caches that a web app may reach. The login and other stored values stay. The service
+ * worker goes too, so that the next launch installs it, and fills its cache, anew.
+ */
 export async function clearCache() {
+  await (await activeWorker())?.unregister()
   const names = (await window.caches?.keys()) ?? []
   await Promise.all(names.map((name) => caches.delete(name)))
 }

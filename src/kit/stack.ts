@@ -29,14 +29,23 @@ export const tabBadges = shallowReactive<Record<number, string | undefined>>({})
 
 export const topPage = computed(() => stack.value.at(-1))
 
-export const openPages = computed(() => [
-  ...tabPages.values(),
-  ...stack.value.filter((page): page is Page => !!page && !page.isTab),
-])
+/** While the top page changes: one page slides in or out, over the other. */
+export const slide = shallowRef<{ way: 'in' | 'out'; moving: Page; beneath: Page }>()
 
-export function placeOnTop(page: Page, depth: number) {
+/** The pages to draw, oldest first. A closed one stays until its slide has ended. */
+export const openPages = computed(() => {
+  const pages = [...tabPages.values(), ...stack.value, slide.value?.moving, slide.value?.beneath]
+  return [...new Set(pages)].filter((page) => !!page).sort((a, b) => a.key - b.key)
+})
+
+export function placeOnTop(page: Page, depth: number, sliding = false) {
+  const [former, goesBack] = [topPage.value, depth < stack.value.length - 1]
   if (page.isTab) tabPages.set(page.route, page)
   stack.value = [...Array.from({ length: depth }, (_, at) => stack.value[at]), page]
+
+  if (!sliding || !former || former === page) slide.value = undefined
+  else if (goesBack) slide.value = { way: 'out', moving: former, beneath: page }
+  else slide.value = page.isTab ? undefined : { way: 'in', moving: page, beneath: former }
 }
 
 /** Sets the text on a tab's badge; nothing removes it. */

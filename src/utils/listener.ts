@@ -1,9 +1,9 @@
 import { watch } from 'vue'
-import { askToNotify, pushClientId } from '@/kit/notifications'
+import { askToNotify, onNotificationTap, pushClientId } from '@/kit/notifications'
 import { useUserStore } from '@/store/modules/user'
 import { configClick } from './configClick'
 import { appEvents } from './events'
-import { initUnreadAmount, receiveFrame, showUnread } from './messages'
+import { initUnreadAmount, openFromNotification, receiveFrame, showUnread } from './messages'
 import { univerifyManagerLogin } from './oneTapLogin'
 import { closeSocket, connectSocketInit } from './socket'
 
@@ -31,6 +31,7 @@ export function installListeners() {
   appEvents.on('configClick', configClick)
   appEvents.on('onMsg', receiveFrame)
   appEvents.on('initUnreadAmount', initUnreadAmount)
+  onNotificationTap(openFromNotification)
 
   watch(
     () => user.isLogin,

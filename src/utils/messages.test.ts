@@ -1,11 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import type { Msg } from '@common/conversation'
 import { getTotalUnreadAmount } from '@/api/conversation'
 import { switchTab } from '@/kit/navigation'
-import { showNotification } from '@/kit/notifications'
+import { showNotification, type Notice } from '@/kit/notifications'
 import { tabBadges } from '@/kit/stack'
 import { setPushStatus, setToken } from './auth'
 import { appEvents } from './events'
-import { initUnreadAmount, receiveFrame } from './messages'
+import { initUnreadAmount, openFromNotification, receiveFrame } from './messages'
 
 vi.mock('@/api/conversation')
 vi.mock('@/kit/navigation')
@@ -45,7 +46,7 @@ test('in the foreground nothing is notified', () => {
 test('a tapped notification leads to the message tab, and hands the message on', async () => {
   receiveFrame('{"msgType":6,"source":"approval"}')
   raised = []
-  await notify.mock.lastCall![2]()
+  await openFromNotification(notify.mock.lastCall![2] as Notice<Msg>)
   expect(switchTab).toHaveBeenCalledWith('/pages/msg/conversation')
   expect(raised).toEqual([BADGE, 'userMsg', 'userApproveChatMsg'])
 })

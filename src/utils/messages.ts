@@ -1,7 +1,7 @@
 import type { Msg } from '@common/conversation'
 import { getTotalUnreadAmount } from '@/api/conversation'
 import { switchTab } from '@/kit/navigation'
-import { showNotification } from '@/kit/notifications'
+import { showNotification, type Notice } from '@/kit/notifications'
 import { setTabBadge } from '@/kit/stack'
 import { newestOnly } from './async'
 import { getPushStatus, getToken } from './auth'
@@ -31,8 +31,8 @@ function summaryOf(content: string) {
   return /mp4$/i.test(content) ? '[视频]' : content
 }
 
-async function openFromNotification(message: Msg) {
-  await switchTab(MESSAGE_TAB.route)
+export async function openFromNotification({ route, payload: message }: Notice<Msg>) {
+  await switchTab(route)
   appEvents.emit('initUnreadAmount')
   appEvents.emit('userMsg', message)
   const isApproval = message.msgType === CHAT && message.source
@@ -57,7 +57,10 @@ export function receiveFrame(frame: string) {
   appEvents.emit('initUnreadAmount')
   if (msgType === CERTIFICATION) return appEvents.emit('Auth')
   if (getPushStatus() === '2') {
-    showNotification(title ?? '', summaryOf(content ?? ''), () => openFromNotification(message))
+    showNotification(title ?? '', summaryOf(content ?? ''), {
+      route: MESSAGE_TAB.route,
+      payload: message,
+    })
   }
   if (msgType === CHAT || msgType === GROUP_CHAT) {
     appEvents.emit('userMsg', message)

@@ -1,11 +1,20 @@
 import { existsSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
+import type { BrowserContextOptions } from '@playwright/test'
 
 export const PHONE = {
   viewport: { width: 390, height: 844 },
   hasTouch: true,
   isMobile: true,
   locale: 'zh-CN',
+  // Both cost every road time; `AS_SHIPPED` turns them on for those that are about them.
+  reducedMotion: 'reduce',
+  serviceWorkers: 'block',
+} satisfies BrowserContextOptions
+
+export const AS_SHIPPED: BrowserContextOptions = {
+  reducedMotion: 'no-preference',
+  serviceWorkers: 'allow',
 }
 
 /** The Chromium named by CHROMIUM_PATH, or the first on the PATH. */

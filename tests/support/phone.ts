@@ -1,4 +1,10 @@
-import { expect, type Browser, type Locator, type Page } from '@playwright/test'
+import {
+  expect,
+  type Browser,
+  type BrowserContextOptions,
+  type Locator,
+  type Page,
+} from '@playwright/test'
 import { PHONE } from './browser'
 import { SAMPLES, type Sample } from './samples'
 import type { TestServer } from './server'
@@ -18,12 +24,19 @@ export class Phone {
   }
 
   /** A phone with the app open at `route`; logged in where a demo person is named. */
-  static async start(browser: Browser, server: TestServer, person?: string, route = '/') {
+  static async start(
+    browser: Browser,
+    server: TestServer,
+    person?: string,
+    route = '/',
+    options?: BrowserContextOptions,
+  ) {
     const localStorage = person
       ? [{ name: 'Dozor-Token', value: await server.tokenOf(person) }]
       : []
     const context = await browser.newContext({
       ...PHONE,
+      ...options,
       baseURL: server.url,
       storageState: { cookies: [], origins: [{ origin: server.url, localStorage }] },
     })

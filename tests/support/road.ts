@@ -1,4 +1,4 @@
-import { test as base, expect } from '@playwright/test'
+import { test as base, expect, type BrowserContextOptions } from '@playwright/test'
 import { Phone } from './phone'
 import { TestServer } from './server'
 
@@ -8,7 +8,7 @@ export { expect }
 interface Fixtures {
   server: TestServer
   /** Hands a person their phone; a visitor's where nobody is named. */
-  phoneOf(person?: string, route?: string): Promise<Phone>
+  phoneOf(person?: string, route?: string, options?: BrowserContextOptions): Promise<Phone>
 }
 
 /** Each road has a server and a database of its own. */
@@ -22,8 +22,8 @@ export const test = base.extend<Fixtures>({
 
   async phoneOf({ browser, server }, use) {
     const phones: Phone[] = []
-    await use(async (person, route) => {
-      phones.push(await Phone.start(browser, server, person, route))
+    await use(async (person, route, options) => {
+      phones.push(await Phone.start(browser, server, person, route, options))
       return phones.at(-1)!
     })
     for (const phone of phones) await phone.page.context().close()

@@ -2,10 +2,10 @@ import { PEOPLE } from '@server/service/account/seed'
 import { Phone } from '../../../tests/support/phone'
 import type { Measure } from '../measure'
 
-/** All the script and style that the home page fetches, as it travels. */
+/** All the script and style that is fetched until the home page is painted, as it travels. */
 export default (async ({ browser, server }) => {
   const { page } = await Phone.start(browser, server, PEOPLE.trader)
-  await page.waitForLoadState('networkidle')
+  await page.getByText('采购订单').first().waitFor()
   const sizes = await page.evaluate(() =>
     (performance.getEntriesByType('resource') as PerformanceResourceTiming[])
       .filter(({ name }) => /\.(js|css)$/.test(name))

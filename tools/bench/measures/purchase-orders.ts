@@ -11,7 +11,7 @@ import {
   millisecondsOf,
   phoneAtRest,
   slowDown,
-  tapToFrame,
+  tapToFrames,
   type Figure,
   type Measure,
 } from '../measure'
@@ -84,7 +84,7 @@ export default (async ({ browser, server }) => {
     median(5, async () => {
       const { page, entry } = await workbench()
       await slowDown(page)
-      const time = await tapToFrame(entry, content)
+      const [time] = await tapToFrames(entry, content)
       await page.context().close()
       return time
     })
@@ -95,7 +95,7 @@ export default (async ({ browser, server }) => {
 
   const { page, entry } = await workbench()
   await startWithRows(page, ORDERS)
-  await tapToFrame(entry, ROWS)
+  await tapToFrames(entry, ROWS)
   await slowDown(page)
   const body = page.locator(`${LIST} main`)
   const frames = await frameTimes(body)
@@ -106,7 +106,7 @@ export default (async ({ browser, server }) => {
     figure('one more page under them, slowed 4×', await timeToNextPage(body)),
     figure(
       'tap to choosing among them, slowed 4×',
-      await tapToFrame(page.getByText('选择采购单'), `${LIST} .choosing`),
+      (await tapToFrames(page.getByText("选择采购单"), `${LIST} .choosing`))[0],
     ),
   )
   await page.context().close()

@@ -1,0 +1,48 @@
+import { createHash } from 'node:crypto'
+import { readdirSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { build, type Plugin } from 'vite'
+
+/** Code and pictures. The PDF viewer is as large as all the rest, and is fetched when needed. */
+const KEPT = /^(index\.html|assets\/(?!pdf[.-]).+\.(js|css)|static\/(?!demo\/).+\.svg)$/
+
+function appFiles(dir: string) {
+  const hashOf = (name: string) =>
+    createHash('sha1')
+      .update(readFileSync(join(dir, name)))
+      .digest('hex')
+      .slice(0, 8)
+  return (
+    readdirSync(dir, { recursive: true, encoding: 'utf8' })
+      .filter((name) => KEPT.test(name))
+      .sort()
+      // A built asset has its content's hash in its name.
+      .map((name) => ({
+        url: `/${name}`,
+        revision: name.startsWith('assets/') ? null : hashOf(name),
+      }))
+  )
+}
+
+/** Builds the service worker after the app, with the list of the files that it keeps. */
+export function serviceWorker(): Plugin {
+  return {
+    name: 'kestrine:service-worker',
+    async writeBundle({ dir = 'dist' }) {
+      await build({
+        configFile: false,
+        publicDir: false,
+        logLevel: 'warn',
+        define: { APP_FILES: JSON.stringify(appFiles(dir)) },
+        build: {
+          outDir: dir,
+          emptyOutDir: false,
+          rolldownOptions: {
+            input: 'src/kit/service-worker.ts',
+            output: { format: 'iife', entryFileNames: 'service-worker.js' },
+          },
+        },
+      })
+    },
+  }
+}

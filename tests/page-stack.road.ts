@@ -1,4 +1,5 @@
 import { CONTRACTS } from '@server/service/contracts/seed'
+import { AS_SHIPPED } from './support/browser'
 import { DETAIL, openContract } from './support/deal/contract'
 import type { Phone } from './support/phone'
 import { expect, PEOPLE, test } from './support/road'
@@ -16,6 +17,14 @@ async function openSupplierForm(phone: Phone) {
   await phone.isAt(SUPPLIERS)
   await phone.tap('+新增')
   await phone.isAt(NEW_SUPPLIER)
+}
+
+/** Such a phone fetches each page's code only when it is opened. */
+async function restartNeverIdle({ page }: Phone) {
+  await page.addInitScript('window.requestIdleCallback = () => 0')
+  await page.reload()
+  const session = await page.context().newCDPSession(page)
+  await session.send('Network.clearBrowserCache')
 }
 
 test("the browser's back button closes an open sheet first, and then the page", async ({
@@ -90,6 +99,7 @@ test('a page that could not be fetched opens later, over a form that keeps its i
   phoneOf,
 }) => {
   const phone = await phoneOf(undefined, LOGIN)
+  await restartNeverIdle(phone)
   await phone.type('请输入密码', 'half typed')
   await phone.whileOffline(async () => {
     await phone.tap('《用户协议》')
@@ -104,10 +114,25 @@ test('a page that could not be fetched opens later, over a form that keeps its i
 
 test('a page whose styles were lost on the way gets them at the next try', async ({ phoneOf }) => {
   const phone = await phoneOf(PEOPLE.trader)
+  await restartNeverIdle(phone)
   await phone.sees('采购计划')
   await phone.page.route('**/machines*.css', (route) => route.abort())
   await phone.tab('工作台')
   await phone.page.unrouteAll()
   await phone.tap('采购订单')
   await expect(phone.screen.locator('.figure-grid').first()).toHaveCSS('display', 'grid')
+})
+
+test('pages slide in and out, and a closed one is gone afterwards', async ({ phoneOf }) => {
+  const phone = await phoneOf(PEOPLE.trader, CONTACTS, AS_SHIPPED)
+  await phone.page.evaluate(`
+    window.slides = []
+    addEventListener('animationend', (e) => e.target.matches('.page') && slides.push(e.animationName))
+  `)
+  await openSupplierForm(phone)
+  await phone.back()
+  await expect(phone.page.locator(`[data-route="${NEW_SUPPLIER}"]`)).toHaveCount(0)
+  expect(await phone.page.evaluate('slides')).toEqual(['slide-in', 'slide-in', 'slide-out'])
+  await phone.tap('+新增')
+  await phone.isAt(NEW_SUPPLIER)
 })

@@ -55,8 +55,9 @@ export async function loadWhileIdle(parts: (() => Promise<unknown>)[]) {
   const left = [...parts]
   async function lane() {
     while (left.length) {
+      const part = left.shift()!
       await idle()
-      await left.shift()?.()
+      await loadCode(part)
     }
   }
   // A failure ends its lane. Whoever needs a part asks again, and tells the user if that fails.

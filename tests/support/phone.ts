@@ -26,7 +26,7 @@ export class Phone {
   /** A phone with the app open at `route`; logged in where a demo person is named. */
   static async start(
     browser: Browser,
-    server: TestServer,
+    server: Pick<TestServer, 'url' | 'tokenOf'>,
     person?: string,
     route = '/',
     options?: BrowserContextOptions,

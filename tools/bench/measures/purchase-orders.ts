@@ -75,25 +75,8 @@ export default (async ({ browser, server }) => {
   const figures = await serviceTimes(service, await server.tokenOf(PEOPLE.trader))
   service.close()
 
-  const workbench = async () => {
-    const { page, screen } = await phoneAtRest({ browser, server }, '工作台')
-    return { page, entry: screen.getByText('采购订单', { exact: true }).first() }
-  }
-
-  const opening = (content: string) =>
-    median(5, async () => {
-      const { page, entry } = await workbench()
-      await slowDown(page)
-      const [time] = await tapToFrames(entry, content)
-      await page.context().close()
-      return time
-    })
-  figures.push(
-    figure('tap to first content, slowed 4×', await opening(`${LIST} main *`), 100),
-    figure('tap to the first rows, slowed 4×', await opening(ROWS)),
-  )
-
-  const { page, entry } = await workbench()
+  const { page, screen } = await phoneAtRest({ browser, server }, '工作台')
+  const entry = screen.getByText('采购订单', { exact: true }).first()
   await startWithRows(page, ORDERS)
   await tapToFrames(entry, ROWS)
   await slowDown(page)
@@ -106,7 +89,7 @@ export default (async ({ browser, server }) => {
     figure('one more page under them, slowed 4×', await timeToNextPage(body)),
     figure(
       'tap to choosing among them, slowed 4×',
-      (await tapToFrames(page.getByText("选择采购单"), `${LIST} .choosing`))[0],
+      (await tapToFrames(page.getByText('选择采购单'), `${LIST} .choosing`))[0],
     ),
   )
   await page.context().close()

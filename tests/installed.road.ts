@@ -1,0 +1,89 @@
+import { join } from 'node:path'
+import { chromium, type WebSocketRoute } from '@playwright/test'
+import { AS_SHIPPED, browserOptions, PHONE } from './support/browser'
+import { deployments } from './support/deployment'
+import { Phone } from './support/phone'
+import { expect, PEOPLE, test } from './support/road'
+import { SAMPLES } from './support/samples'
+
+const untilInstalled = ({ page }: Phone) =>
+  page.waitForFunction(() => navigator.serviceWorker.controller, null, { timeout: 60_000 })
+
+test('Chromium offers to install the app', async ({ server }) => {
+  // A private window installs nothing, so this one has a profile.
+  const profile = join(server.dataDir, 'profile')
+  const context = await chromium.launchPersistentContext(profile, { ...browserOptions(), ...PHONE })
+  const page = await context.newPage()
+  await page.goto(server.url)
+  const session = await context.newCDPSession(page)
+  const manifest = await session.send('Page.getAppManifest')
+  const { installabilityErrors } = await session.send('Page.getInstallabilityErrors')
+  await context.close()
+  expect(manifest).toMatchObject({ errors: [], data: expect.stringContaining('standalone') })
+  expect(installabilityErrors).toEqual([])
+})
+
+test('an open app lives through a deployment, and the next launch has the new version', async ({
+  browser,
+  server,
+}) => {
+  const site = await deployments(server)
+  const settings = '/pages/my/settings/settings/settings'
+  const phone = await Phone.start(browser, site, PEOPLE.trader, settings, AS_SHIPPED)
+  const { page } = phone
+  const script = page.locator('script[type=module]')
+  await untilInstalled(phone)
+  await phone.tap('昵称')
+  await phone.type('请修改姓名', '写了一半')
+
+  site.deployNext()
+  await page.evaluate(async () => void (await (await navigator.serviceWorker.ready).update()))
+  const waiting = () => page.evaluate(async () => !!(await navigator.serviceWorker.ready).waiting)
+  await expect.poll(waiting, { timeout: 60_000 }).toBe(true)
+  await expect(phone.screen.getByPlaceholder('请修改姓名')).toHaveValue('写了一半')
+
+  // The cropper is fetched only now, and the server no longer has it.
+  await phone.back()
+  await phone.tap('上传头像')
+  await phone.choose(phone.screen.getByText('选择图片'), SAMPLES.picture)
+  await expect(phone.screen.locator('.cropper-container')).toBeVisible()
+  await expect(script).toHaveAttribute('src', /\.v1\.js$/)
+
+  await page.goto('/')
+  await phone.sees('采购订单')
+  await expect(script).toHaveAttribute('src', /\.v2\.js$/)
+
+  const kept = await page.evaluate(async () => {
+    const all = await Promise.all((await caches.keys()).map((name) => caches.open(name)))
+    const requests = await Promise.all(all.map((cache) => cache.keys()))
+    return requests.flat().map((request) => new URL(request.url).pathname.split('/')[1])
+  })
+  expect([...new Set(kept)].sort()).toEqual(['assets', 'index.html', 'static'])
+  expect(phone.errors).toEqual([])
+  await page.context().close()
+  site.close()
+})
+
+test('the service worker notifies of a message, and a tap opens the message tab', async ({
+  phoneOf,
+}) => {
+  const options = { ...AS_SHIPPED, permissions: ['notifications'] }
+  const phone = await phoneOf(PEOPLE.trader, '/', options)
+  const { page } = phone
+  await untilInstalled(phone)
+  let link: WebSocketRoute | undefined
+  await page.routeWebSocket(/websocket/, (opened) => (link = opened))
+  await page.reload()
+  await expect.poll(() => link).toBeDefined()
+
+  await phone.setHidden(true)
+  link!.send(JSON.stringify({ msgType: 6, title: '李敏', content: '到货了' }))
+  const [worker] = page.context().serviceWorkers()
+  const shown = () => worker.evaluate('registration.getNotifications().then((all) => all[0]?.body)')
+  await expect.poll(shown).toBe('到货了')
+
+  await phone.setHidden(false)
+  await worker.evaluate(`registration.getNotifications().then(([notification]) =>
+    dispatchEvent(new NotificationEvent('notificationclick', { notification })))`)
+  await phone.isAt('/pages/msg/conversation')
+})

@@ -1,0 +1,41 @@
+import { once } from 'node:events'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { buffer } from 'node:stream/consumers'
+import type { TestServer } from './server'
+
+const ASSET_NAME = /(-[\w-]{8})\.(js|css)\b/g
+
+/**
+ * Stands before a server and plays its deployments: each gives all code new file names and drops
+ * the old files. It forbids the browser's own cache, which could hide that they are gone.
+ */
+export async function deployments(server: TestServer) {
+  let version = 1
+  const front = createServer(async (request, response) => {
+    const { method, url = '/' } = request
+    if (url.startsWith('/assets/') && !url.includes(`.v${version}.`))
+      return response.writeHead(404).end()
+
+    const reply = await fetch(server.url + url.replace(`.v${version}.`, '.'), {
+      method,
+      headers: { 'content-type': request.headers['content-type'] ?? '' },
+      body: method === 'POST' ? new Uint8Array(await buffer(request)) : undefined,
+    })
+    const type = reply.headers.get('content-type') ?? ''
+    const body = /html|javascript/.test(type)
+      ? (await reply.text()).replace(ASSET_NAME, `$1.v${version}.$2`)
+      : Buffer.from(await reply.arrayBuffer())
+    response
+      .writeHead(reply.status, { 'content-type': type, 'cache-control': 'no-store' })
+      .end(body)
+  })
+  await once(front.listen(0, '127.0.0.1'), 'listening')
+
+  return {
+    url: `http://127.0.0.1:${(front.address() as AddressInfo).port}`,
+    tokenOf: (person: string) => server.tokenOf(person),
+    deployNext: () => void version++,
+    close: () => front.close().closeAllConnections(),
+  }
+}

@@ -1,4 +1,5 @@
 import type { Check } from './check'
+import type { BankAccount, Company, Contact } from './company'
 import { toNumber, type Figure } from './decimal'
 import type { GoodsItem } from './goods-line'
 import type { Id } from './protocol'
@@ -128,7 +129,7 @@ export interface OfferedWaybill {
 /** What the service prepares from the purchase orders that are to be sold. */
 export interface SalesOrderDraft {
   /** Empty where none of them names a sales contract. */
-  buyerInfo: {
+  buyerInfo?: {
     companyId?: number | null
     entName?: string | null
     qualificationNum?: string | null
@@ -181,6 +182,59 @@ export interface SoldWaybill {
   truckNum: string
   createTime: string
 }
+
+type Maybe<Fields> = { [Name in keyof Fields]?: Fields[Name] | null }
+
+export const accountFields = (account: Maybe<BankAccount> = {}) => ({
+  buyerBankId: account.id ?? null,
+  buyerBankName: account.tenantBankName ?? null,
+  buyerBankDeposit: account.tenantBankDeposit ?? null,
+  buyerBankNum: account.tenantBankNum ?? null,
+})
+
+export const contactFields = (contact: Maybe<Contact> = {}) => ({
+  buyerContactId: contact.id ?? null,
+  buyerContactName: contact.name ?? null,
+  buyerContactTel: contact.tel ?? null,
+})
+
+/** Every field is set, so that nothing stays of the customer that was chosen before. */
+export const buyerFields = (
+  company: Maybe<Company>,
+  account?: Maybe<BankAccount>,
+  contact?: Maybe<Contact>,
+): Buyer => ({
+  buyerId: company.id ?? null,
+  buyerFullName: company.entName ?? null,
+  buyerCode: company.qualificationNum ?? null,
+  buyerTel: company.tel ?? null,
+  buyerProvince: company.province ?? null,
+  buyerCity: company.city ?? null,
+  buyerDistrict: company.district ?? null,
+  buyerAddress: company.address ?? null,
+  ...accountFields(account),
+  ...contactFields(contact),
+})
+
+export const NO_BUYER = buyerFields({})
+
+/** A draft names its customer in words of its own. */
+export const draftBuyer = ({ buyerInfo }: SalesOrderDraft): Buyer => ({
+  buyerId: buyerInfo?.companyId ?? null,
+  buyerFullName: buyerInfo?.entName,
+  buyerCode: buyerInfo?.qualificationNum,
+  buyerProvince: buyerInfo?.entProvince,
+  buyerCity: buyerInfo?.entCity,
+  buyerDistrict: buyerInfo?.entDistrict,
+  buyerAddress: buyerInfo?.entAddress,
+  buyerBankId: buyerInfo?.entBankId ?? null,
+  buyerBankName: buyerInfo?.entBankName,
+  buyerBankDeposit: buyerInfo?.entBankDeposit ?? null,
+  buyerBankNum: buyerInfo?.entBankNum ?? null,
+  buyerContactId: buyerInfo?.userId ?? null,
+  buyerContactName: buyerInfo?.userName ?? null,
+  buyerContactTel: buyerInfo?.userTel ?? null,
+})
 
 /** On a sales order the price is rounded to the cent before it is multiplied. */
 export function orderLineFigures(terms: SalesTerms) {

@@ -11,6 +11,8 @@ export interface WaybillAccitem extends Goods {
   preWeight: number
   actualWeight: Figure
   dischargeWeight: Figure
+  /** What an approved offset has agreed to sell in place of the unloaded weight. */
+  salesWeightNew?: Figure
 }
 
 export interface WaybillFields {

@@ -1,6 +1,7 @@
 import { accountArea } from './account'
 import { appConfigArea } from './appconfig'
 import { approvalsArea } from './approvals'
+import { billsArea } from './bills'
 import { catalogueArea } from './catalogue'
 import { certificationArea } from './certification'
 import { colleaguesArea } from './colleagues'
@@ -23,6 +24,7 @@ import { purchaseArea } from './purchase'
 import { purchaseInvoicesArea } from './purchase-invoices'
 import { receivablesArea } from './receivables'
 import { recognitionArea } from './recognition'
+import { salesOrdersArea } from './sales-orders'
 import { statementsArea } from './statements'
 import { transportArea } from './transport'
 import { waybillsArea } from './waybills'
@@ -50,6 +52,8 @@ export const areas: Area[] = [
   fleetArea,
   transportArea,
   waybillsArea,
+  salesOrdersArea,
+  billsArea,
   creditsArea,
   paymentsArea,
   purchaseInvoicesArea,

@@ -1,7 +1,15 @@
 import type { Id, ListQuery } from '@common/protocol'
 import type { PurchaseOrderForm } from '@common/purchase-order'
 import type { BillDraft } from '@common/sales-bill'
-import type { GoodsToBuy, NewSalesOrder, PurchaseToSell, SalesOrder, SalesOrderDraft, SalesOrderRow, SoldWaybill } from '@common/sales-order'
+import type {
+  GoodsToBuy,
+  NewSalesOrder,
+  PurchaseToSell,
+  SalesOrder,
+  SalesOrderDraft,
+  SalesOrderRow,
+  SoldWaybill,
+} from '@common/sales-order'
 import { del, get, list, path, post } from './request'
 
 const ORDER = '/steel/sales/salesorder'

@@ -9,7 +9,11 @@ interface LineOwnership {
 }
 
 /** Lines are records of their own, so that lists of their owners need not carry them. */
-const allLines = new Kind<LineOwnership>('goodsitem', { label: '产品', indexes: ['bissinessId'] })
+const allLines = new Kind<LineOwnership & { purchaseOrderId?: number }>('goodsitem', {
+  label: '产品',
+  // A sold line is also found by the order that bought its goods.
+  indexes: ['bissinessId', 'purchaseOrderId'],
+})
 
 /** All lines are one kind; each owner sees them with its own fields. */
 export const lineKind = <Line extends object>() => allLines as unknown as Kind<Line & LineOwnership>

@@ -68,14 +68,6 @@ function setStatus(call: Call, id: unknown, wanted: unknown) {
   orders.update(call, order, { status })
 }
 
-/** Answers the key of the selection: its ids, which whoever reads it must check again. */
-function verifySale(call: Call) {
-  const ids = [...new Set(parse(field.list(field.id), call.body))]
-  if (!ids.length) refuse('请选择需要销售的采购单')
-  for (const id of ids) orderFlow.check(call, orders.own(call, id), 'sell')
-  return ids.join(',')
-}
-
 /** What the list and the detail page do with a saved order. */
 export const actionRoutes = [
   post(`${ORDER_PATH}/contractUpload`, uploadContract),
@@ -86,7 +78,6 @@ export const actionRoutes = [
   })),
   post(`${ORDER_PATH}/pushOrderToSupplier`, pushToSupplier),
   post(`${ORDER_PATH}/edit`, (call) => setStatus(call, call.input.id, call.input.status)),
-  post(`${ORDER_PATH}/verifyMultiplePurchaseorderTosale`, verifySale),
   post(`${WAYBILL_PATH}/returnGoods/:id`, (call) =>
     setStatus(call, call.path.id, PURCHASE_ORDER.returned),
   ),

@@ -274,8 +274,7 @@ test('in every state, the counters of both firms are what their lists show', asy
   }
 })
 
-test('a delivery sets the actual figures, and only then can the order be sold', async () => {
-  const waiting = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery)
+test('a delivery sets the actual figures', async () => {
   const before = await totalBought()
   const order = await deliveredOrder()
   expect(order).toMatchObject({
@@ -286,10 +285,6 @@ test('a delivery sets the actual figures, and only then can the order be sold', 
     offsetStatus: 2,
   })
   expect(await totalBought()).toBe(sum([before, 119_920]))
-
-  const verify = (...ids: number[]) => act('verifyMultiplePurchaseorderTosale', ids)
-  await expect(verify(order.id, waiting.id)).rejects.toThrow('请选择待销售')
-  expect(await verify(order.id)).toBeTypeOf('string')
 })
 
 test('a delivered order that is reopened keeps its delivery, at the new price', async () => {

@@ -23,6 +23,10 @@ export const withTotals = (itemList: WaybillAccitem[]) => ({
   dischargeWeight: sumOf(itemList, (line) => line.dischargeWeight),
 })
 
+/** The tonnes with which an unloaded line is offered for sale. */
+export const weightOnOffer = (line: WaybillAccitem) =>
+  toNumber(line.salesWeightNew ?? line.dischargeWeight)
+
 /** No truck carries as many tonnes: such a figure was meant as kilograms, or mistyped. */
 const HEAVIEST = 10_000
 

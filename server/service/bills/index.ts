@@ -1,0 +1,55 @@
+import { BILL } from '@common/sales-bill'
+import type { Area } from '../core/area'
+import { resource } from '../core/resource'
+import { get, post } from '../core/route'
+import { SALES_ORDER_PATH } from '../sales-orders/records'
+import { addBill, editBill, prepareBill, preparedBill } from './editing'
+import { BILL_PATH, billApproval, billFlow, bills, PURCHASE_BILL_PATH } from './records'
+import { seedBills } from './seed'
+import { listReceived, noteConfirmed, receivedBill, sendBill } from './sending'
+import { billRow, billView, sharedView } from './views'
+
+/** One record is the seller's sales bill and, once it is sent, the customer's purchase bill. */
+export const billsArea: Area = {
+  name: 'bills',
+  routes: [
+    post(`${SALES_ORDER_PATH}/statementSalesorder/:ids`, prepareBill),
+    post(`${SALES_ORDER_PATH}/getSalesBillInfo/:uuid`, (call) => ({
+      salesBill: preparedBill(call),
+    })),
+    post(`${BILL_PATH}/salesOrderStatement`, addBill),
+    post(`${BILL_PATH}/salesbillListUpdate`, editBill),
+    ...resource(BILL_PATH, bills, { list: { row: billRow } }),
+    get(`${BILL_PATH}/:id`, (call) => billView(call, bills.own(call, call.path.id))),
+    post(`${BILL_PATH}/pushSalesbill/:id`, sendBill),
+    post(`${BILL_PATH}/confirmSalesbill/:id`, noteConfirmed),
+    post(`${BILL_PATH}/backSalesbill/:id`, (call) => {
+      billFlow.move(call, bills.own(call, call.path.id), 'recall')
+    }),
+
+    get(`${PURCHASE_BILL_PATH}/list`, listReceived),
+    get(`${PURCHASE_BILL_PATH}/:id`, (call) => sharedView(call, receivedBill(call))),
+    post(`${PURCHASE_BILL_PATH}/confirmSalesbill/:id`, (call) => {
+      billFlow.move(call, receivedBill(call), 'confirm')
+    }),
+    post(`${PURCHASE_BILL_PATH}/backSalesbill/:id`, (call) => {
+      billFlow.move(call, receivedBill(call), 'sendBack')
+    }),
+  ],
+  approvals: [billApproval],
+  dictionaries: {
+    sales_bill_status: [
+      [BILL.draft, '待提交', 'info'],
+      [BILL.inApproval, '审批中', 'warning'],
+      [BILL.approved, '待发送', 'primary'],
+      [BILL.rejected, '已驳回', 'danger'],
+      [BILL.sent, '待确认', 'primary'],
+      [BILL.confirmed, '已确认', 'success'],
+      [BILL.returned, '已退回', 'danger'],
+      [BILL.inModificationApproval, '修改审批中', 'warning'],
+      [BILL.reopened, '待修改', 'info'],
+    ],
+  },
+  counters: (call) => ({ DZDCount: bills.count(call, { firm: call.firmId }) }),
+  seed: seedBills,
+}

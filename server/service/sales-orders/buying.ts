@@ -1,0 +1,45 @@
+import { WITHOUT_PROJECTS } from '@common/purchase-order'
+import { PURCHASE, type GoodsToBuy } from '@common/sales-order'
+import type { Call } from '../core/call'
+import { refuse } from '../core/reply'
+import { addOrder } from '../purchase/editing'
+import { salesOrderLines, salesOrders } from './records'
+
+function orderToBuyFor(call: Call, id: unknown) {
+  const order = salesOrders.own(call, id)
+  return order.orderFrom === PURCHASE.raised ? refuse('该订单已经采购，请勿重复采购!') : order
+}
+
+export function goodsToBuy(call: Call): GoodsToBuy {
+  const order = orderToBuyFor(call, call.path.id)
+  const [contract] = order.contracts
+  return {
+    contractId: contract?.id,
+    contractCode: contract?.contractCode,
+    orderFrom: WITHOUT_PROJECTS,
+    // A purchase order without projects delivers all its goods to each of its addresses.
+    receiveAddressList: order.receiveAddressList.slice(0, 1),
+    itemList: salesOrderLines.of(call, order).map((line) => {
+      const { id, goodsSkuId, goodsCate, goodsMaterial, goodsSpec, goodsSteelmill } = line
+      const { statementWeight: preWeight, statementPrice, remark } = line
+      return {
+        id,
+        goodsSkuId,
+        goodsCate,
+        goodsMaterial,
+        goodsSpec,
+        goodsSteelmill,
+        preWeight,
+        statementPrice,
+        remark,
+      }
+    }),
+  }
+}
+
+/** Makes the one purchase order of a sales order; from then on it is an ordinary one. */
+export function buyForOrder(call: Call) {
+  const order = orderToBuyFor(call, call.input.salesOrderId)
+  salesOrders.update(call, order, { orderFrom: PURCHASE.raised })
+  return addOrder(call)
+}

@@ -1,0 +1,60 @@
+import { z } from 'zod'
+import type { BankAccount, Contact, Partner } from '@common/company'
+import { buyerFields, NO_BUYER, type Buyer } from '@common/sales-order'
+import type { ContractRecord } from '../contracts/records'
+import type { Call } from '../core/call'
+import { field, parse } from '../core/fields'
+import { accountOf, contactOf, partnerOf } from '../partners/lookups'
+import { partners, ROLE } from '../partners/records'
+import { partnerView } from '../partners/views'
+
+/** A pushed contract was written by the customer, so only its tax number names our record of it. */
+export function customerOf(call: Call, contract: ContractRecord): Partner | undefined {
+  const record =
+    contract.firmId === call.firmId
+      ? partners.find(call, contract.buyerId)
+      : partners.first(call, {
+          qualificationNum: contract.buyerCode ?? '',
+          firm: call.firmId,
+          relationType: ROLE.customer,
+        })
+  return record && partnerView(call, record)
+}
+
+/** The account and the contact that the contract names, or else the customer's first. */
+export function buyerOnContract(customer: Partner, contract: ContractRecord): Buyer {
+  const { bankList, contactsList } = customer
+  const account: BankAccount | undefined =
+    bankList.find(({ tenantBankNum }) => tenantBankNum === contract.buyerBankNum) ?? bankList[0]
+  const contact: Contact | undefined =
+    contactsList.find(({ name }) => name === contract.buyerContactName) ?? contactsList[0]
+  return buyerFields(customer, account, contact)
+}
+
+const choice = z.object({ buyerId: field.id, buyerBankId: field.id, buyerContactId: field.id })
+
+/** The customer that the body names. An order that keeps its choice keeps it as it was saved. */
+export function readBuyer(call: Call, saved?: Buyer): Buyer {
+  const { buyerId, buyerBankId, buyerContactId } = parse(choice, call.body)
+  if (buyerId === null) return NO_BUYER
+  const customer = partnerOf(call, buyerId, ROLE.customer)
+  const kept = saved?.buyerId === buyerId ? saved : NO_BUYER
+  const account = (id: number) =>
+    id === kept.buyerBankId
+      ? {
+          id,
+          tenantBankName: kept.buyerBankName,
+          tenantBankDeposit: kept.buyerBankDeposit,
+          tenantBankNum: kept.buyerBankNum,
+        }
+      : accountOf(customer, id)
+  const contact = (id: number) =>
+    id === kept.buyerContactId
+      ? { id, name: kept.buyerContactName, tel: kept.buyerContactTel }
+      : contactOf(customer, id)
+  return buyerFields(
+    customer,
+    buyerBankId === null ? undefined : account(buyerBankId),
+    buyerContactId === null ? undefined : contact(buyerContactId),
+  )
+}

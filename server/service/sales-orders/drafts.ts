@@ -1,0 +1,109 @@
+import { sumOf } from '@common/decimal'
+import {
+  NO_BUYER,
+  type Buyer,
+  type OfferedLine,
+  type ReceivingUnit,
+  type SalesOrderDraft,
+} from '@common/sales-order'
+import { contracts } from '../contracts/records'
+import type { Call } from '../core/call'
+import { field, parse } from '../core/fields'
+import { refuse } from '../core/reply'
+import { receivingAddress } from '../purchase/forms'
+import { orderFlow, orders, type Order } from '../purchase/records'
+import { weightOnOffer } from '../waybills/lines'
+import { buyerOnContract, customerOf } from './customers'
+import { offersOf, type Offer } from './offer'
+
+/** Purchase orders that can be sold together, with their goods and their customer. */
+export interface Selection {
+  purchases: Order[]
+  offers: Offer[]
+  buyer: Buyer
+}
+
+export const contractOf = (call: Call, order: Order) => contracts.find(call, order.contractId)
+
+function buyerOf(call: Call, purchases: Order[]): Buyer {
+  const named = purchases.flatMap((order) => contractOf(call, order) ?? [])
+  const customers = named.map((contract) => customerOf(call, contract))
+  const taxNumbers = named.map(
+    (contract, at) => customers[at]?.qualificationNum ?? contract.buyerCode,
+  )
+  if (new Set(taxNumbers).size > 1) refuse('所选采购单属于不同的客户，请分开销售')
+  return customers[0] ? buyerOnContract(customers[0], named[0]) : NO_BUYER
+}
+
+/** A draft reserves nothing and is stored nowhere: each step checks the ids again. */
+export function selectionOf(call: Call, given: unknown): Selection {
+  const ids = [...new Set(parse(field.list(field.id), given))]
+  if (!ids.length) refuse('请选择需要销售的采购单')
+  const purchases = ids.map((id) => orders.own(call, id))
+  const offers = purchases.flatMap((order) => {
+    orderFlow.check(call, order, 'sell')
+    const offered = offersOf(call, order)
+    return offered.length ? offered : refuse(`采购单${order.id}没有已卸货的产品可以销售`)
+  })
+  return { purchases, offers, buyer: buyerOf(call, purchases) }
+}
+
+const receivingUnit = receivingAddress.omit({ projectId: true })
+
+/** Each receiver once. */
+export function receiversOf(purchases: Order[]): ReceivingUnit[] {
+  const units = purchases.flatMap((order) => order.receiveAddressList)
+  const texts = units.map((unit) => JSON.stringify(parse(receivingUnit, unit)))
+  return [...new Set(texts)].map((text) => JSON.parse(text))
+}
+
+/** The prices are null and not 0: the form takes a 0 that nobody typed for a missing entry. */
+export const offeredLine = ({ line }: Offer): OfferedLine => ({
+  id: line.id,
+  goodsCate: line.goodsCate,
+  goodsMaterial: line.goodsMaterial,
+  goodsSpec: line.goodsSpec,
+  goodsSteelmill: line.goodsSteelmill,
+  dischargeWeight: weightOnOffer(line),
+  statementBasicprice: null,
+  statementTrimprice: null,
+  statementFreight: null,
+})
+
+export function draftOf({ purchases, offers, buyer }: Selection): SalesOrderDraft {
+  const trips = new Set(offers.map(({ waybill }) => waybill))
+  return {
+    purchaseOrderIds: purchases.map(({ id }) => id),
+    addressList: receiversOf(purchases),
+    buyerInfo: {
+      companyId: buyer.buyerId,
+      entName: buyer.buyerFullName,
+      qualificationNum: buyer.buyerCode,
+      entBankId: buyer.buyerBankId,
+      entBankName: buyer.buyerBankName,
+      entBankDeposit: buyer.buyerBankDeposit,
+      entBankNum: buyer.buyerBankNum,
+      userId: buyer.buyerContactId,
+      userName: buyer.buyerContactName,
+      userTel: buyer.buyerContactTel,
+      entProvince: buyer.buyerProvince,
+      entCity: buyer.buyerCity,
+      entDistrict: buyer.buyerDistrict,
+      entAddress: buyer.buyerAddress,
+    },
+    waybillAcceptAll: [...trips].map((waybill) => {
+      const { id, truckNum, dischargeTime, deliverAddress, receiveAddress } = waybill
+      const itemList = offers.filter((offer) => offer.waybill === waybill).map(offeredLine)
+      const dischargeWeight = sumOf(itemList, (line) => line.dischargeWeight)
+      return {
+        id,
+        truckNum,
+        dischargeTime,
+        dischargeWeight,
+        deliverAddress,
+        receiveAddress,
+        itemList,
+      }
+    }),
+  }
+}

@@ -1,0 +1,62 @@
+import { z } from 'zod'
+import { roundMoney, roundWeight } from '@common/decimal'
+import {
+  salesLineChecks,
+  salesTotals,
+  withSalesFigures,
+  type SalesFigures,
+} from '@common/sales-line'
+import { orderLineFigures, soldLineChecks } from '@common/sales-order'
+import { field, insist, LARGEST_FIGURE } from '../core/fields'
+import { refuse } from '../core/reply'
+
+/** What may be typed on a line of a bill or a statement. */
+export const typedTerms = z.object({
+  id: field.id,
+  statementWeight: field.number,
+  statementBasicprice: field.number,
+  statementTrimprice: field.number,
+  statementInterest: field.number,
+  statementFreight: field.number,
+})
+
+/** The typed terms of a bill's or a statement's line as they are stored, with their figures. */
+export function settledTerms(typed: Omit<z.output<typeof typedTerms>, 'id'>) {
+  const terms = {
+    statementWeight: roundWeight(typed.statementWeight),
+    statementBasicprice: typed.statementBasicprice ?? 0,
+    statementTrimprice: typed.statementTrimprice ?? 0,
+    statementInterest: typed.statementInterest ?? 0,
+    statementFreight: typed.statementFreight ?? 0,
+  }
+  insist(salesLineChecks(terms))
+  return withSalesFigures(terms)
+}
+
+/** What may be typed on a sales order's line. */
+export const typedLine = typedTerms.omit({ statementInterest: true }).extend({
+  statementTotalPrice: field.number,
+  receiveTime: field.day,
+  remark: field.text,
+})
+
+export type TypedLine = z.output<typeof typedLine>
+
+/** The same for a sales order's line. Only here does an amount that was typed stand. */
+export function priced(typed: TypedLine) {
+  const terms = {
+    statementWeight: roundWeight(typed.statementWeight),
+    statementBasicprice: typed.statementBasicprice ?? 0,
+    statementTrimprice: typed.statementTrimprice ?? 0,
+    statementFreight: typed.statementFreight ?? 0,
+  }
+  const figures = orderLineFigures(terms)
+  const statementTotalPrice = roundMoney(typed.statementTotalPrice ?? figures.statementTotalPrice)
+  const line = { ...terms, ...figures, statementTotalPrice, remark: typed.remark }
+  insist(soldLineChecks(line))
+  return line
+}
+
+export function checkAmounts(lines: SalesFigures[]) {
+  if (salesTotals(lines).totalPrice > LARGEST_FIGURE) refuse('金额过大，请检查重量和单价')
+}

@@ -1,0 +1,65 @@
+import { toNumber } from '@common/decimal'
+import { PURCHASE_ORDER, PURCHASE_ORDER_SALEABLE } from '@common/purchase-order'
+import type { WaybillAccitem } from '@common/waybill'
+import type { Context } from '../core/call'
+import { refuse } from '../core/reply'
+import { orders, type Order } from '../purchase/records'
+import { weightOnOffer } from '../waybills/lines'
+import { WAYBILL_UNLOADED, waybills, type WaybillRecord } from '../waybills/records'
+import { nameOf, soldLinesOf, type SalesOrderRecord } from './records'
+
+// What purchase orders have to sell, and how a sale binds them and their waybills.
+
+export interface Offer {
+  waybill: WaybillRecord
+  line: WaybillAccitem
+}
+
+/** The lines of a purchase order's waybills that are unloaded, have a weight and are not sold. */
+export function offersOf(context: Context, { id }: { id: number }): Offer[] {
+  const sold = new Set(soldLinesOf(context, id).map((line) => line.waybillLineId))
+  return waybills
+    .all(context, { purchaseOrderId: id, status: WAYBILL_UNLOADED })
+    .flatMap((waybill) => waybill.itemList.map((line) => ({ waybill, line })))
+    .filter(({ line }) => weightOnOffer(line) > 0 && !sold.has(line.id))
+}
+
+const SALE_STATES = [...PURCHASE_ORDER_SALEABLE, PURCHASE_ORDER.sold]
+
+/** A delivered purchase order's state tells how much of it is sold. */
+function keepSaleState(context: Context, id: number) {
+  const order = orders.get(context, id)
+  if (!SALE_STATES.includes(order.status)) return
+  const hasSold = soldLinesOf(context, id).length > 0
+  const hasLeft = offersOf(context, order).length > 0
+  // It was put here by hand, and has no goods by which to correct that.
+  if (!hasSold && !hasLeft) return
+  const { awaitsSale, partlySold, sold } = PURCHASE_ORDER
+  const status = hasSold ? (hasLeft ? partlySold : sold) : awaitsSale
+  if (status !== order.status) orders.update(context, order, { status })
+}
+
+export function followSalesOrder(context: Context, order: SalesOrderRecord) {
+  for (const id of order.purchaseOrderIds) keepSaleState(context, id)
+}
+
+export function followPurchaseOrder(context: Context, order: Order) {
+  if (order.status === PURCHASE_ORDER.returned) {
+    const [line] = soldLinesOf(context, order.id)
+    if (line) refuse(`该采购单的产品已在销售单${line.bissinessId}中销售，不能退款退货`)
+  }
+  keepSaleState(context, order.id)
+}
+
+export function followWaybill(context: Context, waybill: WaybillRecord) {
+  for (const sold of soldLinesOf(context, waybill.purchaseOrderId)) {
+    if (sold.waybillId !== waybill.id) continue
+    const line = waybill.itemList.find(({ id }) => id === sold.waybillLineId)
+    const isKept =
+      WAYBILL_UNLOADED.includes(waybill.status) &&
+      toNumber(line?.dischargeWeight) === sold.actualWeight
+    if (!isKept)
+      refuse(`${nameOf(sold)}已在销售单${sold.bissinessId}中销售，不能修改卸车重量或撤销卸货`)
+  }
+  keepSaleState(context, waybill.purchaseOrderId)
+}

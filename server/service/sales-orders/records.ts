@@ -1,0 +1,133 @@
+import { APPROVAL } from '@common/approval'
+import type { GoodsNames } from '@common/goods-line'
+import { isBilled, salesTotals } from '@common/sales-line'
+import {
+  BILLED,
+  SALES_ORDER,
+  SALES_ORDER_EDITABLE,
+  SALES_ORDER_MODIFIABLE,
+  type Buyer,
+  type ReceivingUnit,
+} from '@common/sales-order'
+import { defineApproval } from '../approvals/rule'
+import type { Context } from '../core/call'
+import { insist } from '../core/fields'
+import { defineFlow } from '../core/flow'
+import { FirmKind, type Owned } from '../core/kind'
+import { refuse } from '../core/reply'
+import { defineLines, lineKind } from '../goods-lines/lines'
+
+export const SALES_ORDER_PATH = '/steel/sales/salesorder'
+
+export interface SalesOrderFields extends Buyer {
+  status: number
+  examineStatus?: number | null
+  statementStatus: number
+  orderFrom: number
+  purchaseOrderIds: number[]
+  /** The sales contracts that those were bought for, and their projects in one text. */
+  contracts: { id: number; contractCode: string }[]
+  project: string
+  receiveAddressList: ReceivingUnit[]
+  totalWeight: number
+  totalPrice: number
+}
+
+export type SalesOrderRecord = Owned<SalesOrderFields>
+
+/** What a bill and a statement copy of a sold line. */
+export interface DeliveredGoods extends GoodsNames {
+  goodsSteelmill: string
+  truckNum: string
+  receiveTime: string | null
+}
+
+export interface SoldLine extends DeliveredGoods {
+  id: number | null
+  goodsSkuId: number | null
+  /** Where the goods come from. */
+  purchaseOrderId: number
+  purchaseLineId: number
+  waybillId: number
+  waybillLineId: number
+  /** What was unloaded, and what is sold of it. */
+  actualWeight: number
+  statementWeight: number
+  statementBasicprice: number
+  statementTrimprice: number
+  statementFreight: number
+  statementPrice: number
+  unitPrice: number
+  statementTotalPrice: number
+  statementStatus: number
+  remark: string
+}
+
+export const salesOrders = new FirmKind<SalesOrderFields>('salesOrder', {
+  label: '销售单',
+  indexes: ['statementStatus'],
+  search: (order) => [
+    order.id,
+    ...order.purchaseOrderIds,
+    ...order.contracts.flatMap(({ id, contractCode }) => [id, contractCode]),
+    order.project,
+    order.buyerFullName,
+    order.sysUserName,
+  ],
+})
+
+export const salesOrderFlow = defineFlow(salesOrders, {
+  edit: { from: SALES_ORDER_EDITABLE, refusal: '销售单当前状态不能修改' },
+  bill: { from: [SALES_ORDER.approved], refusal: '请选择审批通过的订单或未结算的订单' },
+})
+
+function billingState(lines: SoldLine[]) {
+  if (!lines.some(isBilled)) return BILLED.none
+  return lines.every(isBilled) ? BILLED.all : BILLED.some
+}
+
+export const salesOrderLines = defineLines(salesOrders, {
+  type: APPROVAL.salesOrder,
+  totals: (lines: SoldLine[]) => ({ ...salesTotals(lines), statementStatus: billingState(lines) }),
+  checkEditable(call, order, line) {
+    salesOrderFlow.check(call, order, 'edit')
+    if (isBilled(line)) refuse(`${nameOf(line)}已结算，不能删除`)
+  },
+})
+
+/** How a refusal names a line. */
+export const nameOf = (line: DeliveredGoods) =>
+  `${line.truckNum}的${line.goodsCate} ${line.goodsSpec}`
+
+/** For an id that comes from a stored record. */
+export const soldLineById = (context: Context, id: number) => lineKind<SoldLine>().get(context, id)
+
+/** What is sold of a purchase order, on whichever sales orders and in whichever state. */
+export const soldLinesOf = (context: Context, purchaseOrderId: number) =>
+  lineKind<SoldLine>().all(context, { purchaseOrderId, bissinessType: APPROVAL.salesOrder })
+
+export const salesOrderApproval = defineApproval({
+  type: APPROVAL.salesOrder,
+  kind: salesOrders,
+  by: 'handler',
+  submittedFrom: SALES_ORDER_EDITABLE,
+  running: SALES_ORDER.inApproval,
+  approved: SALES_ORDER.approved,
+  rejected: SALES_ORDER.rejected,
+  withdrawn: SALES_ORDER.draft,
+  modification: {
+    from: SALES_ORDER_MODIFIABLE,
+    running: SALES_ORDER.inModificationApproval,
+    adopted: SALES_ORDER.reopened,
+  },
+  summary: (order) => ({
+    customer: order.buyerFullName ?? '',
+    weight: order.totalWeight,
+    price: order.totalPrice,
+  }),
+  onSubmitted: (call, order) =>
+    insist([
+      [order.buyerId, '请先修改销售单，选择客户'],
+      [salesOrderLines.of(call, order).length, '销售单没有产品，不能提交'],
+    ]),
+})

@@ -1,0 +1,117 @@
+import { z } from 'zod'
+import { toNumber } from '@common/decimal'
+import { LINE_UNBILLED } from '@common/sales-line'
+import { BILLED, PURCHASE, SALES_ORDER, type PurchaseToSell } from '@common/sales-order'
+import type { Call } from '../core/call'
+import { field, parse } from '../core/fields'
+import { refuse } from '../core/reply'
+import { weightOnOffer } from '../waybills/lines'
+import { readBuyer } from './customers'
+import { contractOf, offeredLine, receiversOf, selectionOf, type Selection } from './drafts'
+import { checkAmounts, priced, typedLine, type TypedLine } from './forms'
+import type { Offer } from './offer'
+import { salesOrderLines, salesOrders, type SoldLine } from './records'
+
+/** A typed line's `id` names the waybill's line, and its weight is the one that the user saw. */
+function sell(offers: Offer[], typed: TypedLine): SoldLine {
+  const at = offers.findIndex(({ line }) => line.id === typed.id)
+  if (at < 0) refuse('有产品已被销售，或不是这些采购单已卸货的产品，请核对后重新发起')
+  const [{ waybill, line }] = offers.splice(at, 1)
+  if (typed.statementWeight !== weightOnOffer(line))
+    refuse(`运单${waybill.id}的重量已有变动，请返回后重新发起`)
+  const { goodsSkuId, goodsCate, goodsMaterial, goodsSpec, goodsSteelmill } = line
+  return {
+    ...{ goodsSkuId, goodsCate, goodsMaterial, goodsSpec, goodsSteelmill },
+    ...priced({ ...typed, statementTotalPrice: null }),
+    id: null,
+    purchaseOrderId: waybill.purchaseOrderId,
+    purchaseLineId: line.externalCode,
+    waybillId: waybill.id,
+    waybillLineId: line.id,
+    truckNum: waybill.truckNum,
+    receiveTime: typed.receiveTime || (waybill.dischargeTime ?? null),
+    actualWeight: toNumber(line.dischargeWeight),
+    statementStatus: LINE_UNBILLED,
+  }
+}
+
+/** Lines without a net price stay on offer. */
+function addSalesOrder(call: Call, selection: Selection, typed: TypedLine[]) {
+  const left = [...selection.offers]
+  const lines = typed
+    .filter((line) => line.statementBasicprice !== null)
+    .map((line) => sell(left, line))
+  if (!lines.length) refuse('请至少为一个产品填写网价')
+  checkAmounts(lines)
+
+  const purchases = selection.purchases.filter(({ id }) =>
+    lines.some((line) => line.purchaseOrderId === id),
+  )
+  const contracts = purchases.flatMap((order) => contractOf(call, order) ?? [])
+  const projects = purchases.map((order) => order.project || contractOf(call, order)?.project)
+  const order = salesOrders.create(call, {
+    ...readBuyer(call),
+    status: SALES_ORDER.draft,
+    statementStatus: BILLED.none,
+    orderFrom: PURCHASE.open,
+    purchaseOrderIds: purchases.map(({ id }) => id),
+    contracts: contracts.map(({ id, contractCode }) => ({ id, contractCode })),
+    project: [...new Set(projects.filter(Boolean))].join('、'),
+    receiveAddressList: receiversOf(purchases),
+    totalWeight: 0,
+    totalPrice: 0,
+  })
+  salesOrderLines.save(call, order, lines)
+  return { id: order.id }
+}
+
+const pricedWaybills = z.object({
+  buyerId: field.id,
+  waybillAcceptAll: field.list(
+    z.object({
+      dischargeTime: field.day,
+      itemList: field.list(typedLine.extend({ dischargeWeight: field.number })),
+    }),
+  ),
+})
+
+export function sellWaybills(call: Call) {
+  const selection = selectionOf(call, call.input.purchaseOrderIds)
+  const { buyerId, waybillAcceptAll } = parse(pricedWaybills, call.body)
+  if (buyerId !== selection.buyer.buyerId) refuse('采购单的客户已有变动，请返回后重新发起')
+  const typed = waybillAcceptAll.flatMap(({ dischargeTime, itemList }) =>
+    itemList.map((line) => ({
+      ...line,
+      statementWeight: line.dischargeWeight,
+      receiveTime: dischargeTime,
+    })),
+  )
+  return addSalesOrder(call, selection, typed)
+}
+
+// The older form sells one purchase order, as a flat list of lines and to any customer.
+
+export function purchaseToSell(call: Call): PurchaseToSell {
+  const { purchases, offers } = selectionOf(call, [call.path.id])
+  return {
+    ...receiversOf(purchases)[0],
+    salesContractId: purchases[0].contractId,
+    itemList: offers.map((offer) => {
+      const { dischargeWeight, ...line } = offeredLine(offer)
+      const { truckNum, dischargeTime: receiveTime } = offer.waybill
+      return {
+        ...line,
+        truckNum,
+        receiveTime,
+        preWeight: dischargeWeight,
+        statementWeight: dischargeWeight,
+      }
+    }),
+  }
+}
+
+export function sellPurchase(call: Call) {
+  const { purchaseOrderId } = call.input
+  const { itemList } = parse(z.object({ itemList: field.list(typedLine) }), call.body)
+  return addSalesOrder(call, selectionOf(call, purchaseOrderId ? [purchaseOrderId] : []), itemList)
+}

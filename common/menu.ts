@@ -12,3 +12,10 @@ export interface Menu {
 
 /** The entries of the home page: one list for each page of its swiper. */
 export type MenuMap = Record<string, Menu[]>
+
+export type MenuEntry = Pick<Menu, 'menuId' | 'menuName' | 'appImage' | 'appPath'>
+
+/** A group of the page on which an office form is chosen. */
+export interface ApplicationMenu extends Pick<Menu, 'menuId' | 'menuName'> {
+  sysMenu: MenuEntry[] | null
+}

@@ -15,6 +15,7 @@ import { homeArea } from './home'
 import { invoicingArea } from './invoicing'
 import { menusArea } from './menus'
 import { messagesArea } from './messages'
+import { officeArea } from './office'
 import { partnersArea } from './partners'
 import { paymentsArea } from './payments'
 import { plansArea } from './plans'
@@ -28,6 +29,7 @@ import { salesOrdersArea } from './sales-orders'
 import { statementsArea } from './statements'
 import { transportArea } from './transport'
 import { waybillsArea } from './waybills'
+import { workOrdersArea } from './work-orders'
 
 /** Every area of the service, each after those that it builds on. Seeds run in this order. */
 export const areas: Area[] = [
@@ -43,6 +45,8 @@ export const areas: Area[] = [
   catalogueArea,
   goodsLinesArea,
   approvalsArea,
+  officeArea,
+  workOrdersArea,
   partnersArea,
   certificationArea,
   contractsArea,

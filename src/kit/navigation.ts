@@ -152,7 +152,8 @@ export const navigateTo = (url: Route, query?: PageQuery, channel?: Channel) =>
   open('push', url, query, channel)
 
 /** Opens an address that the service has sent, query and all. One that names no page opens nothing. */
-export const openAddress = (address: string) => open('push', address)
+export const openAddress = (address: string, channel?: Channel) =>
+  open('push', address, {}, channel)
 
 /** Opens a page in place of the current one. */
 export const redirectTo = (url: Route, query?: PageQuery, channel?: Channel) =>

@@ -24,6 +24,8 @@ export type AppEvents = {
   userMsg: Msg
   userChatMsg: Msg
   userApproveChatMsg: Msg
+  /** An office form was decided on its own page. */
+  updateEvent: void
   /** A plan line that was drawn from stock, as JSON text. */
   returnData: string
   /** A certification notice has arrived. */

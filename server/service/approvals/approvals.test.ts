@@ -255,7 +255,7 @@ test('an office form goes to the colleagues it names, and is no business record 
   expect(() => submitTo(director, supplierManager)).toThrow('请选择本企业的同事')
   submitTo(director)
 
-  expect(await todo(director, 1, id)).toMatchObject([{ taskFrom: 2, typeStr: '付款申请审批' }])
+  expect(await todo(director, 1, id)).toMatchObject([{ taskFrom: 2, typeStr: '办公付款审批' }])
   await expect(trader.post('/oa/oa/task/cancelTask', { bissType: 2, bissId: id })).rejects.toThrow(
     '不存在',
   )

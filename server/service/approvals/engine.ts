@@ -45,15 +45,19 @@ export function submit(call: Call, task: Task, templateId: number | null) {
   submitTo(call, task, template, template.id)
 }
 
-/** Submits a record to the approvers that its body names, as an office form does when it is saved. */
-export function submitWithChain(call: Call, task: Task, chain: Chain) {
+/** A chain from outside, without empty levels and repeats. It may name colleagues only. */
+export function checkedChain(call: Call, chain: Chain): Chain {
   const colleagues = new Set(membersOf(call, call.firmId).map(({ id }) => id))
   const levels = chain.levels.filter((level) => level.length).map((level) => [...new Set(level)])
   const copies = [...new Set(chain.copies)]
   if (!levels.length) refuse('请选择审批人')
   if (![...levels.flat(), ...copies].every((id) => colleagues.has(id))) refuse('请选择本企业的同事')
-  submitTo(call, task, { levels, copies })
+  return { levels, copies }
 }
+
+/** Submits a record to the approvers that its body names, as an office form does when it is saved. */
+export const submitWithChain = (call: Call, task: Task, chain: Chain) =>
+  submitTo(call, task, checkedChain(call, chain))
 
 function submitTo(call: Call, task: Task, chain: Chain, templateId?: number) {
   const subject = ownSubject(call, task)

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { BUSINESS_RECORD } from '@common/approval'
+import { BUSINESS_RECORD, OFFICE_FORM } from '@common/approval'
 import type { Area, Dictionary } from '../core/area'
 import type { Call } from '../core/call'
 import { field, parse } from '../core/fields'
@@ -8,7 +8,7 @@ import { get, post } from '../core/route'
 import { decide, forgetApprovals, requestModification, submit, withdraw } from './engine'
 import { applications, ofTask, STEP, steps, type Task, type TaskType } from './records'
 import { seedTemplates, showTemplate, templatesOf } from './templates'
-import { showApplication } from './timeline'
+import { showApplication, showRound } from './timeline'
 
 const LISTED_STEPS: Dictionary = [
   [STEP.waiting, '待审批', 'warning'],
@@ -47,11 +47,12 @@ const decision = (verdict: 'adopted' | 'rejected') => (call: Call) => {
 
 const withdrawal = (call: Call) => withdraw(call, taskOf(call, 'bissType', 'bissId'))
 
-/** This call does not say where its type is from; an id never names two records. */
-function timeline(call: Call) {
-  const query = { ...ofTask(call, taskOf(call, 'type', 'id')), taskFrom: undefined }
-  return applications.all(call, query).map((application) => showApplication(call, application))
-}
+/** Business records and office forms have a call each, with replies of their own shape. */
+const timeline =
+  (taskFrom: number, show: typeof showRound | typeof showApplication) => (call: Call) =>
+    applications
+      .all(call, ofTask(call, { ...taskOf(call, 'type', 'id'), taskFrom }))
+      .map((application) => show(call, application))
 
 function listSteps(call: Call) {
   const wanted = filterNumber(call.input.status)
@@ -82,7 +83,8 @@ export const approvalsArea: Area = {
     post('/oa/oa/task/rejectTask', decision('rejected')),
     post('/oa/oa/task/cancelTask', withdrawal),
     post('/steel/steel/approvalconfig/approvalCancel', withdrawal),
-    post('/steel/steel/common/getWorkTimeline', timeline),
+    post('/steel/steel/common/getWorkTimeline', timeline(BUSINESS_RECORD, showApplication)),
+    post('/oa/oa/task/getWorkTimeline', timeline(OFFICE_FORM, showRound)),
     get('/oa/oa/examinewait/list', listSteps),
   ],
   dictionaries: { examine_wait_status: LISTED_STEPS },

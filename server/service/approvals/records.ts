@@ -25,9 +25,10 @@ export const TYPE_NAMES: Record<number, string> = {
   [APPROVAL.agreement]: '补充协议',
 }
 
+/** They share the to-do list with the names above, so none may be the same. */
 export const OFFICE_TYPE_NAMES: Record<number, string> = {
-  [OFFICE_APPROVAL.invoice]: '发票申请',
-  [OFFICE_APPROVAL.payment]: '付款申请',
+  [OFFICE_APPROVAL.invoice]: '办公发票',
+  [OFFICE_APPROVAL.payment]: '办公付款',
   [OFFICE_APPROVAL.expense]: '报销申请',
   [OFFICE_APPROVAL.seal]: '用章申请',
 }

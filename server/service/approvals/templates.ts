@@ -10,7 +10,7 @@ import { PEOPLE } from '../account/seed'
 import type { Call, Context } from '../core/call'
 import type { Demo } from '../core/demo'
 import { FirmKind, type Owned } from '../core/kind'
-import { OFFICE_TYPE_NAMES, TYPE_NAMES, typeName, type Chain, type TaskType } from './records'
+import { TYPE_NAMES, typeName, type Chain, type TaskType } from './records'
 
 interface TemplateFields extends TaskType, Chain {
   name: string
@@ -18,14 +18,18 @@ interface TemplateFields extends TaskType, Chain {
 
 export type Template = Owned<TemplateFields>
 
-const templates = new FirmKind<TemplateFields>('approvalTemplate', {
+export const templates = new FirmKind<TemplateFields>('approvalTemplate', {
   label: '审批模板',
 })
 
-/** A firm that has none for a type gets one: its legal person decides, or else its first member. */
+/**
+ * An office form takes the first, so its newest leads; it can also be filed without one. A firm
+ * that has none for a business type gets one: its legal person decides, or else its first member.
+ */
 export function templatesOf(call: Call, { taskFrom, examineType }: TaskType): Template[] {
   const type = { taskFrom, examineType }
   const own = templates.all(call, { firm: call.firmId, ...type })
+  if (taskFrom === OFFICE_FORM) return own.reverse()
   if (own.length || !typeName(type)) return own
   const { corporateName } = firms.get(call, call.firmId)
   const members = membersOf(call, call.firmId)
@@ -38,27 +42,27 @@ export function approver(context: Context, userId: number): Approver {
   return { sysUserId: userId, sysUserName: nickName, sysUserAvatar: avatar }
 }
 
-export function showTemplate(context: Context, template: Template): ApprovalTemplate {
+export function showChain(context: Context, { levels, copies }: Chain) {
   const people = (userIds: number[]) => userIds.map((userId) => approver(context, userId))
   return {
-    id: template.id,
-    name: template.name,
-    blockList: template.levels.map((level) => ({ appprovalUserList: people(level) })),
-    ccUserList: people(template.copies),
+    blockList: levels.map((level) => ({ appprovalUserList: people(level) })),
+    ccUserList: people(copies),
   }
 }
+
+export const showTemplate = (context: Context, template: Template): ApprovalTemplate => ({
+  id: template.id,
+  name: template.name,
+  ...showChain(context, template),
+})
 
 export function seedTemplates(demo: Demo) {
   const { call } = demo.as(PEOPLE.director)
   const director = call.user.id
   const manager = demo.as(PEOPLE.manager).call.user.id
-  const typesOf = (taskFrom: number, types: (number | string)[]) =>
-    types.map((type) => ({ taskFrom, examineType: Number(type) }))
-  const all = [
-    ...typesOf(BUSINESS_RECORD, Object.keys(TYPE_NAMES)),
-    ...typesOf(OFFICE_FORM, Object.keys(OFFICE_TYPE_NAMES)),
-  ]
-  for (const type of all) {
+  const typesOf = (types: (number | string)[]) =>
+    types.map((type) => ({ taskFrom: BUSINESS_RECORD, examineType: Number(type) }))
+  for (const type of typesOf(Object.keys(TYPE_NAMES))) {
     templates.create(call, {
       ...type,
       name: '两级审批',
@@ -66,7 +70,7 @@ export function seedTemplates(demo: Demo) {
       copies: [],
     })
   }
-  for (const type of typesOf(BUSINESS_RECORD, [APPROVAL.contract, APPROVAL.purchaseOrder])) {
+  for (const type of typesOf([APPROVAL.contract, APPROVAL.purchaseOrder])) {
     templates.create(call, { ...type, name: '经理审批', levels: [[manager]], copies: [director] })
     templates.create(call, { ...type, name: '会签审批', levels: [[manager, director]], copies: [] })
   }

@@ -1,4 +1,5 @@
 import type { TimelineApplication, TimelineEntry } from '@common/approval'
+import type { OfficeRound } from '@common/office'
 import type { Context } from '../core/call'
 import { STEP, stepsOf, type Application, type Step } from './records'
 import { approver } from './templates'
@@ -46,4 +47,21 @@ export function showApplication(context: Context, application: Application): Tim
     updateTime: createTime,
   }
   return { status, newlist: [submitter], list, cclist }
+}
+
+const VERDICTS: Record<number, number> = { [STEP.adopted]: 1, [STEP.rejected]: 2 }
+
+/** One submission of an office form. */
+export function showRound(context: Context, application: Application): OfficeRound {
+  const list: OfficeRound['list'] = {}
+  const cclist = []
+  for (const step of stepsOf(context, application)) {
+    const { level, status, opinion: examineText, createTime } = step
+    if (level === undefined) cclist.push({ ...approver(context, step.sysUserId), createTime })
+    else {
+      const entry = { ...stepEntry(context, step), approvalStatus: VERDICTS[status] }
+      ;(list[level] ??= []).push({ ...entry, examineText, createTime })
+    }
+  }
+  return { list, cclist }
 }

@@ -81,6 +81,16 @@ export const WORKBENCH: Record<string, Entry[]> = {
   ],
 }
 
+/** The groups of the page on which an office form is chosen. */
+export const APPLICATIONS: Record<string, Entry[]> = {
+  财务: [
+    ['发票审批', 'billing', 'invoice/index'],
+    ['付款审批', 'pay-apply', 'payapproval/index'],
+    ['报销申请', 'expense', 'expense/index'],
+  ],
+  行政: [['用章申请', 'seal', 'seal/index']],
+}
+
 const everyEntry = Object.values(WORKBENCH).flat()
 const named = (...names: string[]) => names.map((name) => everyEntry.find(([it]) => it === name)!)
 

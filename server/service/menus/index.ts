@@ -1,7 +1,14 @@
-import type { Menu, MenuMap } from '@common/menu'
+import type { ApplicationMenu, Menu, MenuMap } from '@common/menu'
 import type { Area } from '../core/area'
 import { loggedIn, open } from '../core/route'
-import { menuPicture, SHORTCUTS, VISITOR_SHORTCUTS, WORKBENCH, type Entry } from './entries'
+import {
+  APPLICATIONS,
+  menuPicture,
+  SHORTCUTS,
+  VISITOR_SHORTCUTS,
+  WORKBENCH,
+  type Entry,
+} from './entries'
 
 const menusIn = (parentId: number, entries: Entry[]): Menu[] =>
   entries.map(([menuName, icon, page], index) => ({
@@ -19,6 +26,14 @@ const flatList = Object.entries(WORKBENCH).flatMap(([menuName, entries], index):
   return [group, ...menusIn(menuId, entries)]
 })
 
+const applicationMenus = Object.entries(APPLICATIONS).map(
+  ([menuName, entries], index): ApplicationMenu => ({
+    menuId: index + 1,
+    menuName,
+    sysMenu: menusIn(index + 1, entries),
+  }),
+)
+
 const mapOf = (pages: Entry[][]): MenuMap =>
   Object.fromEntries(pages.map((entries, index) => [index + 1, menusIn(index + 1, entries)]))
 
@@ -27,6 +42,7 @@ export const menusArea: Area = {
   routes: [
     loggedIn.get('/system/menu/getAppUserMenuList', () => flatList),
     loggedIn.get('/system/menu/getAppUserMenuMap', () => mapOf(SHORTCUTS)),
+    loggedIn.get('/system/menu/listMenu', () => applicationMenus),
     open.get('/system/menu/getAppUserMenuMapAll', () => mapOf(VISITOR_SHORTCUTS)),
   ],
 }

@@ -1,0 +1,45 @@
+import type { ApplicationMenu } from '@common/menu'
+import type { OfficeForm, OfficeRound, OfficeTask, OfficeTemplate } from '@common/office'
+import type { Id, ListQuery, Rows } from '@common/protocol'
+import { del, get, list, path, post, put, request } from './request'
+
+export const addRise = (form: object) => post('/oa/oa/invoice', form)
+export const updateRise = (form: object) => put('/oa/oa/invoice', form)
+export const getRise = (id: Id) => get<OfficeForm>(path`/oa/oa/invoice/${id}`)
+export const listRise = (query: ListQuery) => list<OfficeForm>('/oa/oa/invoice/listUserId', query)
+export const delRise = (id: Id) => del(path`/oa/oa/invoice/${id}`)
+
+export const addPayment = (form: object) => post('/oa/oa/payment', form)
+export const updatePayment = (form: object) => put('/oa/oa/payment', form)
+export const getPayment = (id: Id) => get<OfficeForm>(path`/oa/oa/payment/${id}`)
+export const listPayment = (query: ListQuery) =>
+  list<OfficeForm>('/oa/oa/payment/listUserId', query)
+export const delPayment = (id: Id) => del(path`/oa/oa/payment/${id}`)
+
+export const addExpense = (form: object) => post('/oa/oa/account', form)
+export const updateExpense = (form: object) => put('/oa/oa/account', form)
+export const getExpense = (id: Id) => get<OfficeForm>(path`/oa/oa/account/${id}`)
+export const listExpense = (query: ListQuery) =>
+  list<OfficeForm>('/oa/oa/account/listUserId', query)
+export const delExpense = (id: Id) => del(path`/oa/oa/account/${id}`)
+
+export const sealAdd = (form: object) => post('/oa/oa/seal', form)
+export const sealEdit = (form: object) => put('/oa/oa/seal', form)
+export const sealDetail = (id: Id) => get<OfficeForm>(path`/oa/oa/seal/${id}`)
+export const sealList = (query: ListQuery) => list<OfficeForm>('/oa/oa/seal/listUserId', query)
+
+export const examineList = (query: ListQuery) =>
+  list<OfficeTemplate>('/oa/oa/config/templist/oa', query)
+export const examineInfo = (id: Id) => get<OfficeTemplate>(path`/oa/oa/approvaltemplate/${id}`)
+export const examineAdd = (template: object) => post('/oa/oa/approvaltemplate/addoa', template)
+export const examineEdit = (template: object) => put('/oa/oa/approvaltemplate', template)
+export const examineDel = (id: Id) => del(path`/oa/oa/approvaltemplate/${id}`)
+
+export const getWorkTimeline = (body: { id: Id; type: number }) =>
+  post<OfficeRound[] | null>('/oa/oa/task/getWorkTimeline', body)
+
+/** Unlike other lists, this one takes its query as the body. */
+export const getOaListData = (data: ListQuery) =>
+  request<Rows<OfficeTask>>({ url: '/oa/oa/task/listAppWait', data })
+
+export const oAlistMenu = () => get<ApplicationMenu[]>('/system/menu/listMenu')

@@ -1,0 +1,18 @@
+import type { Figure } from '@common/decimal'
+import type { OfficeField } from '@common/office-forms'
+import { useDict } from '@/composables/useDict'
+
+/** Words a field's value: a choice by its label. Empty where there is nothing to say. */
+export function useFieldText(fields: OfficeField[]) {
+  const dictionaries = new Map(
+    fields.map(({ name, dictionary }) => [name, dictionary && useDict(dictionary)]),
+  )
+
+  return ({ name, input }: OfficeField, value: Figure) => {
+    const entries = dictionaries.get(name)
+    if (!entries) return input === 'count' && value === 0 ? '' : String(value ?? '')
+    return (
+      entries.value.find(({ dictValue }) => String(dictValue) === String(value))?.dictLabel ?? ''
+    )
+  }
+}

@@ -1,0 +1,63 @@
+import { reactive, ref, shallowRef, watch } from 'vue'
+import { OFFICE_FORM as taskFrom } from '@common/approval'
+import type { OfficeForm, OfficeRound } from '@common/office'
+import type { ApiResult, Id } from '@common/protocol'
+import { approvalRevoke, examineAdopt, examineReject, hasExamineWait } from '@/api/approval'
+import { getWorkTimeline } from '@/api/office'
+import type { RecordSource } from '@/composables/useRecord'
+import { toast, toastSuccess } from '@/kit/feedback'
+import { newestOnly } from '@/utils/async'
+import { appEvents } from '@/utils/events'
+
+/** The approval of the office form on a detail page: its latest round, and the viewer's steps. */
+export function useOfficeApproval(source: RecordSource<OfficeForm>, type: number, id: Id) {
+  /** null: the viewer has no step to take; undefined: that is not known yet. */
+  const waitId = ref<number | null>()
+  const round = shallowRef<OfficeRound>()
+  const opinion = ref('')
+
+  const askForStep = newestOnly(hasExamineWait)
+  const askForRounds = newestOnly(getWorkTimeline)
+
+  async function readStep() {
+    const reply = await askForStep({ bissinessId: id, examineType: type, taskFrom })
+    if (reply) waitId.value = (reply.code === 200 && reply.data?.waitId) || null
+  }
+
+  async function readRound() {
+    const reply = await askForRounds({ id, type })
+    if (reply?.code === 200) round.value = reply.data?.at(-1)
+  }
+
+  watch(
+    () => source.record,
+    () => Promise.all([readStep(), readRound()]).catch(toast),
+  )
+
+  /** Reads the form again whatever the reply: a refusal means that somebody else was quicker. */
+  async function take(call: Promise<ApiResult>) {
+    const { code, msg } = await call
+    if (code === 200) {
+      toastSuccess('操作成功')
+      opinion.value = ''
+      waitId.value = undefined
+    } else toast(msg || '操作失败')
+    await source.reload()
+    return code === 200
+  }
+
+  const decision = () => ({ waitId: waitId.value!, text: opinion.value, taskFrom })
+
+  async function adopt() {
+    await take(examineAdopt(decision()))
+    appEvents.emit('updateEvent')
+  }
+
+  async function reject() {
+    if (await take(examineReject(decision()))) appEvents.emit('updateEvent')
+  }
+
+  const revoke = () => take(approvalRevoke({ bissId: id, bissType: type, taskFrom }))
+
+  return reactive({ waitId, round, opinion, adopt, reject, revoke })
+}

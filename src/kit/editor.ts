@@ -1,0 +1,86 @@
+import Squire from 'squire-rte'
+
+/** A style's tag, and the editor's operations that set it and take it off. */
+const STYLES = {
+  bold: ['B', 'bold', 'removeBold'],
+  italic: ['I', 'italic', 'removeItalic'],
+  underline: ['U', 'underline', 'removeUnderline'],
+} as const
+
+type Style = keyof typeof STYLES
+export type Format = Style | 'center' | 'right' | 'justify'
+
+export interface EditorState {
+  /** Empty while there is neither text nor a picture. */
+  html: string
+  /** Those in force at the cursor. */
+  formats: string[]
+  /** Of the picture that was tapped, such as "320 × 240". */
+  pictureSize?: string
+}
+
+const RESIZE_HANDLES = '.squire-image-resize-container'
+const CURSOR_HOLDER = /\u200B/g
+
+/** From a copy: the editor's own reading takes the handles away from under a dragging finger. */
+function htmlOf(area: HTMLElement) {
+  const copy = area.cloneNode(true) as HTMLElement
+  copy.querySelector(RESIZE_HANDLES)?.remove()
+  const hasContent = copy.textContent.replace(CURSOR_HOLDER, '').trim() || copy.querySelector('img')
+  return hasContent ? copy.innerHTML.replace(CURSOR_HOLDER, '') : ''
+}
+
+/** Makes `area` a rich-text editor. All that is pasted into it passes through `clean`. */
+export function createEditor(
+  area: HTMLElement,
+  clean: (html: string) => string,
+  onChange: (state: EditorState) => void,
+) {
+  const squire = new Squire(area, {
+    sanitizeToDOMFragment: (html) => document.createRange().createContextualFragment(clean(html)),
+  })
+  let picture: HTMLImageElement | undefined
+
+  function formats() {
+    const styles = Object.entries(STYLES).filter(([, [tag]]) => squire.hasFormat(tag))
+    const cursor = squire.getSelection().startContainer
+    const element = cursor instanceof Element ? cursor : cursor.parentElement
+    return [...styles.map(([name]) => name), getComputedStyle(element ?? area).textAlign]
+  }
+
+  function report() {
+    const isChosen = picture?.isConnected && area.querySelector(RESIZE_HANDLES)
+    const pictureSize = isChosen ? `${picture!.width} × ${picture!.height}` : undefined
+    onChange({ html: htmlOf(area), formats: formats(), pictureSize })
+  }
+
+  for (const event of ['input', 'pathChange', 'select']) squire.addEventListener(event, report)
+  squire.addEventListener('click', ({ target }: Event) => {
+    if (target instanceof HTMLImageElement) picture = target
+  })
+
+  function toggle(format: Format) {
+    const isSet = formats().includes(format)
+    if (format in STYLES) {
+      const [, set, takeOff] = STYLES[format as Style]
+      squire[isSet ? takeOff : set]()
+    } else squire.setTextAlignment(isSet ? '' : format)
+    report()
+  }
+
+  function removePicture() {
+    squire.saveUndoState()
+    picture?.remove()
+  }
+
+  return {
+    toggle,
+    undo: () => squire.undo(),
+    redo: () => squire.redo(),
+    insertPicture: (src: string, alt: string) => squire.insertImage(src, { alt }),
+    removePicture,
+    destroy: () => squire.destroy(),
+  }
+}
+
+export type Editor = ReturnType<typeof createEditor>

@@ -1,0 +1,65 @@
+import type { Check } from './check'
+import { toNumber, type Figure } from './decimal'
+import type { Id } from './protocol'
+import type { Reviewed } from './review'
+
+/** The values of a refund's `payType`. */
+export const REFUND_WAYS = [
+  { value: 1, label: '转账' },
+  { value: 2, label: '电汇' },
+  { value: 3, label: '支票' },
+]
+
+/** What is typed on a refund, of a purchase or of a sale. */
+export interface RefundTerms {
+  totalPrice: Figure
+  /** The day of the refund. */
+  payEndTime?: string | null
+  payType?: number | null
+  payReason?: string | null
+  /** The vouchers. */
+  enclosure?: string | null
+}
+
+export interface RefundForm extends RefundTerms {
+  creditId: Id
+  purchaseOrderId: Id
+  supplierId: Id
+  project: string
+  remark?: string | null
+}
+
+/** Money that a payee gives back, having been paid more than its credit is worth. */
+export interface Refund extends Reviewed, RefundForm {
+  supplierName: string
+}
+
+/** Money that goes back to a customer who has paid more than the receivable. */
+export interface SalesRefundForm extends RefundTerms {
+  receivableId: Id
+  customerBankId?: Id | null
+  /** The holder of that account. */
+  customerName?: string
+  customerBankName?: string
+  customerBankDeposit?: string
+  customerBankNum?: string
+}
+
+// The forms and the service run the same checks.
+
+export const refundChecks = (form: RefundTerms): Check[] => [
+  [form.totalPrice != null, '请输入退款金额！'],
+  [toNumber(form.totalPrice) > 0, '退款金额必须大于0！'],
+  [form.payEndTime, '请选择最后付款时间！'],
+  [isWay(form.payType), '请选择付款方式'],
+]
+
+export const salesRefundChecks = (form: Omit<SalesRefundForm, 'receivableId'>): Check[] => [
+  [toNumber(form.totalPrice) > 0, '请输入退款金额'],
+  [form.payEndTime, '请选择退款日期'],
+  [form.customerBankId, '请选择退款银行'],
+  [isWay(form.payType), '请选择退款方式'],
+  [form.enclosure, '请上传收款凭证'],
+]
+
+const isWay = (payType?: number | null) => REFUND_WAYS.some(({ value }) => value === payType)

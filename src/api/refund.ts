@@ -1,0 +1,13 @@
+import type { Id, ListQuery } from '@common/protocol'
+import type { Refund, RefundForm, SalesRefundForm } from '@common/refund'
+import { get, list, path, post, put } from './request'
+
+const REFUND = '/steel/capital/refund'
+
+export const listRefund = (query: ListQuery) => list<Refund>(`${REFUND}/list`, query)
+export const getRefund = (id: Id) => get<Refund>(REFUND + path`/${id}`)
+export const addRefund = (form: RefundForm) => post(REFUND, form)
+export const updateRefund = (refund: Refund) => put(REFUND, refund)
+
+export const addRefundSales = (form: SalesRefundForm) =>
+  post('/steel/capital/refundSales/addRefundSales', form)

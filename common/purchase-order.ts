@@ -161,6 +161,8 @@ export const PURCHASE_ORDER_UNDER_CONTRACT: number[] = [
 
 /** `offsetStatus` and `retrieveStatus` of an order whose waybills can be settled. */
 export const READY_TO_SETTLE = 2
+/** Once that record is made, and for as long as it matches the order. */
+export const SETTLEMENT_MADE = 3
 
 export const PAYMENT = { prepaid: 1, afterDelivery: 2 } as const
 

@@ -1,14 +1,8 @@
 import type { Check } from './check'
 import { toNumber, type Figure } from './decimal'
+import { PAY_TYPE_LABELS } from './payment-application'
 import type { Id } from './protocol'
 import type { Reviewed } from './review'
-
-/** The values of a refund's `payType`. */
-export const REFUND_WAYS = [
-  { value: 1, label: '转账' },
-  { value: 2, label: '电汇' },
-  { value: 3, label: '支票' },
-]
 
 /** What is typed on a refund, of a purchase or of a sale. */
 export interface RefundTerms {
@@ -51,15 +45,13 @@ export const refundChecks = (form: RefundTerms): Check[] => [
   [form.totalPrice != null, '请输入退款金额！'],
   [toNumber(form.totalPrice) > 0, '退款金额必须大于0！'],
   [form.payEndTime, '请选择最后付款时间！'],
-  [isWay(form.payType), '请选择付款方式'],
+  [PAY_TYPE_LABELS[form.payType ?? 0], '请选择付款方式'],
 ]
 
 export const salesRefundChecks = (form: Omit<SalesRefundForm, 'receivableId'>): Check[] => [
   [toNumber(form.totalPrice) > 0, '请输入退款金额'],
   [form.payEndTime, '请选择退款日期'],
   [form.customerBankId, '请选择退款银行'],
-  [isWay(form.payType), '请选择退款方式'],
+  [PAY_TYPE_LABELS[form.payType ?? 0], '请选择退款方式'],
   [form.enclosure, '请上传收款凭证'],
 ]
-
-const isWay = (payType?: number | null) => REFUND_WAYS.some(({ value }) => value === payType)

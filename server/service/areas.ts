@@ -16,6 +16,7 @@ import { invoicingArea } from './invoicing'
 import { menusArea } from './menus'
 import { messagesArea } from './messages'
 import { officeArea } from './office'
+import { offsetsArea } from './offsets'
 import { partnersArea } from './partners'
 import { paymentsArea } from './payments'
 import { plansArea } from './plans'
@@ -25,6 +26,8 @@ import { purchaseArea } from './purchase'
 import { purchaseInvoicesArea } from './purchase-invoices'
 import { receivablesArea } from './receivables'
 import { recognitionArea } from './recognition'
+import { refundsArea } from './refunds'
+import { returnsArea } from './returns'
 import { salesOrdersArea } from './sales-orders'
 import { statementsArea } from './statements'
 import { transportArea } from './transport'
@@ -60,8 +63,11 @@ export const areas: Area[] = [
   billsArea,
   creditsArea,
   paymentsArea,
+  returnsArea,
+  offsetsArea,
   purchaseInvoicesArea,
   statementsArea,
   invoicingArea,
   receivablesArea,
+  refundsArea,
 ]

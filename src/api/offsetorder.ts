@@ -1,6 +1,6 @@
 import type { Offset, OffsetLine, OffsetRow } from '@common/offset'
 import type { Id, ListQuery } from '@common/protocol'
-import { get, list, path, post } from './request'
+import { del, get, list, path, post, put } from './request'
 
 const OFFSET = '/steel/purchase/offsetorder'
 const ORDER = '/steel/purchase/purchaseorder'
@@ -10,3 +10,8 @@ export const getOffsetorder = (id: Id) => get<Offset>(OFFSET + path`/${id}`)
 /** Rejects nothing: it answers the lines to edit. */
 export const rejectOffset = (id: Id) => get<OffsetLine[]>(ORDER + path`/rejectOffset/${id}`)
 export const updateOffset = (lines: OffsetLine[]) => post(`${ORDER}/updateOffset`, lines)
+
+// No page calls these yet.
+export const addOffsetorder = (data: Offset) => post(OFFSET, data)
+export const updateOffsetorder = (data: Offset) => put(OFFSET, data)
+export const delOffsetorder = (id: Id) => del(OFFSET + path`/${id}`)

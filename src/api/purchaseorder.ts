@@ -1,5 +1,7 @@
+import type { OffsetLine } from '@common/offset'
 import type { Id, ListQuery } from '@common/protocol'
 import type { PurchaseOrder, PurchaseOrderForm, PurchaseOrderRow } from '@common/purchase-order'
+import type { EntryLine } from '@common/purchase-return'
 import type { Delivery } from '@common/requirement'
 import type { Member } from '@common/tenant'
 import type { Waybill } from '@common/waybill'
@@ -43,3 +45,12 @@ export const verifyMultiplePurchaseorderTosale = (ids: Id[]) =>
 export const returnGoods = (id: Id) => post(WAYBILL + path`/returnGoods/${id}`)
 export const autoPurchaseTuiBu = (id: Id) => post(WAYBILL + path`/autoPurchaseTuiBu/${id}`)
 export const autoPurchaseOffset = (id: Id) => post(WAYBILL + path`/autoPurchaseOffset/${id}`)
+
+/** Takes the order's lines alone, or the whole order with them. */
+export const addPurchaseTuiBu = (
+  body: { steelItemList: EntryLine[] } | { itemList: EntryLine[] },
+) => post(`${ORDER}/addPurchaseTuiBu`, body)
+export const getPurchaseOffsetItem = (id: Id) =>
+  post<{ itemList: OffsetLine[] }>(ORDER + path`/getPurchaseOffsetItem/${id}`)
+export const addPurchaseOffset = (body: { steelItemList: OffsetLine[] }) =>
+  post(`${ORDER}/addPurchaseOffset`, body)

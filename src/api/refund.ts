@@ -1,6 +1,6 @@
 import type { Id, ListQuery } from '@common/protocol'
 import type { Refund, RefundForm, SalesRefundForm } from '@common/refund'
-import { get, list, path, post, put } from './request'
+import { del, get, list, path, post, put } from './request'
 
 const REFUND = '/steel/capital/refund'
 
@@ -11,3 +11,6 @@ export const updateRefund = (refund: Refund) => put(REFUND, refund)
 
 export const addRefundSales = (form: SalesRefundForm) =>
   post('/steel/capital/refundSales/addRefundSales', form)
+
+// No page calls this yet.
+export const delRefund = (id: Id) => del(REFUND + path`/${id}`)

@@ -51,6 +51,7 @@ export interface OpinionQuestion {
   send(text: string): Promise<void>
 }
 
+export const NOT_IN_THIS_STATE = '此订单当前状态不符合此操作⊙_⊙'
 export const WITHDRAW_QUESTION = { title: '订单正在审核中, 是否需要撤回?' }
 
 /**
@@ -136,7 +137,7 @@ export function useApproval<Data extends Approvable>(
   })
 
   function requestModification() {
-    if (!isAt(modifyAt)) return messageBar.warning('此订单当前状态不符合此操作⊙_⊙')
+    if (!isAt(modifyAt)) return messageBar.warning(NOT_IN_THIS_STATE)
     question.value = { title: '修改原因', hint: '请输入修改审批原因', send: sendReason }
   }
 

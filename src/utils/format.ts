@@ -1,4 +1,4 @@
-import { myFixed, type Figure } from '@common/decimal'
+import { myFixed, toNumber, type Figure } from '@common/decimal'
 import { parseTime, type TimeValue } from './ksnutil'
 
 /** Yuan with 2 decimals; empty where there is no figure. */
@@ -6,6 +6,12 @@ export const money = (value: Figure) => myFixed(value, 2) ?? ''
 
 /** Tonnes with 3 decimals; empty where there is no figure. */
 export const weight = (value: Figure) => myFixed(value, 3) ?? ''
+
+export const moneyOrNone = (value: Figure) => money(value) || '暂无'
+
+/** A weight of 0 is none as well. */
+export const weightOrNone = (value: Figure, unit = '') =>
+  toNumber(value) ? weight(value) + unit : '暂无'
 
 export const getDay = (value: TimeValue) => parseTime(value, '{y}-{m}-{d}') ?? ''
 

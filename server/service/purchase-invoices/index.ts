@@ -1,68 +1,57 @@
-import { z } from 'zod'
-import { roundMoney } from '@common/decimal'
-import { splitFiles } from '@common/files'
-import { PURCHASE_ORDER, PURCHASE_ORDER_UNDER_CONTRACT } from '@common/purchase-order'
+import { PURCHASE_ORDER_UNDER_CONTRACT } from '@common/purchase-order'
+import { REVIEW } from '@common/review'
 import type { Area } from '../core/area'
-import type { Call, Context } from '../core/call'
-import { field, insist, parse } from '../core/fields'
+import type { Context } from '../core/call'
 import { follow } from '../core/kind'
+import { resource } from '../core/resource'
 import { post } from '../core/route'
+import { goodsCreditOf } from '../credits/keeping'
 import { INVOICE_STATUS, orders, type Order } from '../purchase/records'
-import { purchaseInvoices, UNSUBMITTED } from './records'
+import { returns } from '../returns/records'
+import { addInvoices, readCorrection } from './editing'
+import { invoiceApproval, PURCHASE_INVOICE_PATH as PATH, purchaseInvoices } from './records'
+import { seedInvoices } from './seed'
 
-const upload = z.object({
-  images: field.longText,
-  list: field.list(z.object({ totalAmount: field.number, invoiceNumber: field.text })),
-})
+const COUNTED = Object.values(REVIEW).filter((status) => status !== REVIEW.rejected)
 
-/** Each row becomes an invoice of its own, with the file at the same position. */
-function addInvoices(call: Call) {
-  const order = orders.own(call, call.input.purchaseOrderId)
-  const { images, list } = parse(upload, call.body)
-  const files = splitFiles(images)
-  insist([
-    [order.status > PURCHASE_ORDER.awaitsContract, '采购单上传合同后才能上传发票'],
-    [list.length && list.length === files.length, '请先上传发票'],
-  ])
-
-  const ofOrder = { purchaseOrderId: order.id }
-  for (const [at, { totalAmount, invoiceNumber }] of list.entries()) {
-    const invoicePrice = roundMoney(totalAmount)
-    const isNew = !purchaseInvoices.first(call, { ...ofOrder, invoiceNum: invoiceNumber })
-    insist([
-      [invoicePrice > 0, '发票金额必须大于0'],
-      [invoiceNumber, '请输入发票号码'],
-      [isNew, `发票号码${invoiceNumber}重复`],
-    ])
-    purchaseInvoices.create(call, {
-      status: UNSUBMITTED,
-      purchaseOrderId: order.id,
-      supplierFullName: order.sellerFullName,
-      project: order.project,
-      invoicePrice,
-      invoiceNum: invoiceNumber,
-      invoiceContent: files[at],
-    })
+/** The supplier's invoices are due for what it is owed, which a return may have adjusted. */
+function invoiceStatusOf(context: Context, order: Order) {
+  if (order.invoicedPrice) {
+    const owed = goodsCreditOf(context, order)?.actualPrice ?? order.goodsValue
+    return order.invoicedPrice < owed ? INVOICE_STATUS.some : INVOICE_STATUS.all
   }
-  const invoicedPrice = purchaseInvoices.sumMoney(call, 'invoicePrice', ofOrder)
-  orders.update(call, order, { invoicedPrice })
+  const isDue = PURCHASE_ORDER_UNDER_CONTRACT.includes(order.status)
+  return isDue ? INVOICE_STATUS.none : INVOICE_STATUS.notDue
 }
 
-function invoiceStatusOf({ status, invoicedPrice, goodsValue }: Order) {
-  if (invoicedPrice) return invoicedPrice < goodsValue ? INVOICE_STATUS.some : INVOICE_STATUS.all
-  return PURCHASE_ORDER_UNDER_CONTRACT.includes(status)
-    ? INVOICE_STATUS.none
-    : INVOICE_STATUS.notDue
-}
-
-function keepInvoiceStatus(context: Context, order: Order) {
-  const invoiceStatus = invoiceStatusOf(order)
+function keepInvoiceStatus(context: Context, orderId: number) {
+  const order = orders.get(context, orderId)
+  const invoiceStatus = invoiceStatusOf(context, order)
   if (invoiceStatus !== order.invoiceStatus) orders.update(context, order, { invoiceStatus })
 }
 
-/** The invoices that suppliers have issued for the firm's orders. */
+function keepInvoicedSum(context: Context, { purchaseOrderId }: { purchaseOrderId: number }) {
+  const counted = { purchaseOrderId, status: COUNTED }
+  const invoicedPrice = purchaseInvoices.sumMoney(context, 'invoicePrice', counted)
+  orders.update(context, { id: purchaseOrderId }, { invoicedPrice })
+}
+
+/** The invoices that suppliers have issued for the firm's orders. They move no money. */
 export const purchaseInvoicesArea: Area = {
   name: 'purchase-invoices',
-  routes: [post('/steel/purchase/purchaseinvoice', addInvoices)],
-  follows: [follow(orders, keepInvoiceStatus)],
+  routes: [
+    ...resource(PATH, purchaseInvoices, {
+      list: {},
+      get: (invoice) => invoice,
+      update: readCorrection,
+    }),
+    post(PATH, addInvoices),
+  ],
+  approvals: [invoiceApproval],
+  follows: [
+    follow(purchaseInvoices, keepInvoicedSum),
+    follow(orders, (context, order) => keepInvoiceStatus(context, order.id)),
+    follow(returns, (context, record) => keepInvoiceStatus(context, record.purchaseOrderId)),
+  ],
+  seed: seedInvoices,
 }

@@ -1,10 +1,14 @@
 import { expect, test } from 'vitest'
+import { APPROVAL } from '@common/approval'
 import { PURCHASE_ORDER } from '@common/purchase-order'
+import { REVIEW } from '@common/review'
+import { approvalOf } from '../approvals/demo'
 import { demoOrder, demoOrderLine } from '../purchase/demo'
 import { completeDelivery } from '../purchase/progress'
 import { ORDER_PATH } from '../purchase/records'
+import { demoReturn, demoUnevenDelivery } from '../returns/demo'
 import { testService } from '../testing'
-import { purchaseInvoices } from './records'
+import { PURCHASE_INVOICE_PATH, purchaseInvoices } from './records'
 
 const { context, demo, trader, supplierTrader } = await testService()
 
@@ -14,7 +18,7 @@ const itemList = [demoOrderLine('螺纹钢 HRB400E Φ20 北辰钢铁', 1, 3000.3
 const storedFor = (id: number) => purchaseInvoices.all(context, { purchaseOrderId: id })
 
 const upload = (purchaseOrderId: number, rows: Row[], by = trader) =>
-  by.post('/steel/purchase/purchaseinvoice', {
+  by.post(PURCHASE_INVOICE_PATH, {
     purchaseOrderId,
     images: rows.map((_, at) => `/files/${at}.png`).join(','),
     list: rows.map(([totalAmount, invoiceNumber]) => ({ totalAmount, invoiceNumber })),
@@ -73,4 +77,39 @@ test('only the buyer uploads invoices, and only after the contract', async () =>
   await trader.post(`${ORDER_PATH}/gentLetsign`, { id })
   await trader.post(`${ORDER_PATH}/pushOrderToSupplier`, { pushOrderId: id, pushUserId })
   await expect(upload(id, [[10, '1']], supplierTrader)).rejects.toThrow('无权查看')
+})
+
+test('a rejected invoice does not count, a corrected one does, against what a return has left owed', async () => {
+  const order = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery, { itemList })
+  const invoiceStatus = async () => (await trader.get(`${ORDER_PATH}/${order.id}`)).invoiceStatus
+  await demoUnevenDelivery(trader, order, [1])
+  await upload(order.id, [[3000.3, '1']])
+  const [invoice] = storedFor(order.id)
+  const approval = approvalOf(demo, APPROVAL.purchaseInvoice, invoice.id)
+  const correct = () => trader.put(PURCHASE_INVOICE_PATH, { ...invoice, invoicePrice: '2900' })
+
+  await approval.submit()
+  await expect(correct()).rejects.toThrow('不能修改')
+  await approval.reject()
+  expect(await invoiceStatus()).toBe(1)
+
+  await correct()
+  await approval.approve()
+  expect(await invoiceStatus()).toBe(2)
+
+  await demoReturn(demo, order, REVIEW.approved, [100.3])
+  expect(await invoiceStatus()).toBe(3)
+})
+
+test.each([
+  [{ invoicePrice: '' }, '发票金额必须大于0'],
+  [{ invoiceNum: ' ' }, '请输入发票号码'],
+  [{ invoiceNum: '2' }, '发票号码2重复'],
+  [{ invoiceContent: null }, '请先上传发票'],
+])('the correction %j is refused like an upload', async (changes, refusal) => {
+  const { id } = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery, { itemList })
+  await upload(id, [[10, '1']])
+  await upload(id, [[10, '2']])
+  const body = { ...storedFor(id)[0], ...changes }
+  await expect(trader.put(PURCHASE_INVOICE_PATH, body)).rejects.toThrow(refusal)
 })

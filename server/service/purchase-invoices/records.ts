@@ -1,19 +1,34 @@
-import { FirmKind } from '../core/kind'
+import { APPROVAL } from '@common/approval'
+import { REVIEW_RULE } from '../approvals/review'
+import { defineApproval } from '../approvals/rule'
+import { FirmKind, type Owned } from '../core/kind'
 
-export const UNSUBMITTED = 1
+export const PURCHASE_INVOICE_PATH = '/steel/purchase/purchaseinvoice'
 
-interface InvoiceFields {
+export interface InvoiceFields {
   status: number
+  examineStatus?: number | null
   purchaseOrderId: number
   supplierFullName: string
   project: string
   invoicePrice: number
   invoiceNum: string
-  /** The address of its file. */
+  /** The addresses of its files. */
   invoiceContent: string
 }
 
+export type InvoiceRecord = Owned<InvoiceFields>
+
 export const purchaseInvoices = new FirmKind<InvoiceFields>('purchaseInvoice', {
   label: '采购发票',
-  indexes: ['purchaseOrderId', 'invoiceNum'],
+  indexes: ['purchaseOrderId'],
+  search: (it) => [it.purchaseOrderId, it.project, it.supplierFullName, it.sysUserName],
+})
+
+export const invoiceApproval = defineApproval({
+  type: APPROVAL.purchaseInvoice,
+  kind: purchaseInvoices,
+  by: 'handler',
+  ...REVIEW_RULE,
+  summary: (it) => ({ customer: it.supplierFullName, weight: 0, price: it.invoicePrice }),
 })

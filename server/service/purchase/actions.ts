@@ -81,6 +81,4 @@ export const actionRoutes = [
   post(`${WAYBILL_PATH}/returnGoods/:id`, (call) =>
     setStatus(call, call.path.id, PURCHASE_ORDER.returned),
   ),
-  post(`${WAYBILL_PATH}/autoPurchaseOffset/:id`, () => refuse('冲抵功能尚未开放')),
-  post(`${WAYBILL_PATH}/autoPurchaseTuiBu/:id`, () => refuse('退货&补货功能尚未开放')),
 ]

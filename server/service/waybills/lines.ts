@@ -28,7 +28,7 @@ export const weightOnOffer = (line: WaybillAccitem) =>
   toNumber(line.salesWeightNew ?? line.dischargeWeight)
 
 /** No truck carries as many tonnes: such a figure was meant as kilograms, or mistyped. */
-const HEAVIEST = 10_000
+export const HEAVIEST = 10_000
 
 const WEIGHT_NAMES = { actualWeight: '装车重量', dischargeWeight: '卸车重量' }
 

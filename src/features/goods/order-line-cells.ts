@@ -1,10 +1,11 @@
 import { toNumber } from '@common/decimal'
-import type { GoodsItem } from '@common/goods-line'
+import type { GoodsItem, GoodsNames, LineTerms } from '@common/goods-line'
+import { joined } from '@common/loose'
 import type { GridFigure } from '@/components/record/FigureGrid.vue'
 import { money, weight } from '@/utils/format'
 
 /** Where there is one: without it the line's total would not follow from its other figures. */
-const adjustment = ({ sdjustPrice }: GoodsItem): GridFigure[] =>
+export const adjustmentCell = ({ sdjustPrice }: LineTerms): GridFigure[] =>
   toNumber(sdjustPrice) ? [['调整金额', money(sdjustPrice)]] : []
 
 /** The figures on the card of a purchase order's line. */
@@ -18,5 +19,9 @@ export const orderLineCells = (line: GoodsItem, weightLabel = '采购重量'): G
   ['杂费', money(line.sundryCharges)],
   ['杂费总额', money(line.sundryTotalCharges)],
   ['小计不含运杂', money(line.totalPrice), true],
-  ...adjustment(line),
+  ...adjustmentCell(line),
 ]
+
+/** The subtitle of a card that has no cell for the origin. */
+export const goodsDetails = (line: GoodsNames & { goodsSteelmill: string }) =>
+  joined([line.goodsMaterial, line.goodsSteelmill, line.goodsSpec], '-')

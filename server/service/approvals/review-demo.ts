@@ -1,0 +1,31 @@
+import { REVIEW } from '@common/review'
+import type { Demo } from '../core/demo'
+import { approvalOf } from './demo'
+
+const WAYS = {
+  [REVIEW.draft]: [],
+  [REVIEW.inApproval]: ['submit'],
+  [REVIEW.approved]: ['approve'],
+  [REVIEW.rejected]: ['submit', 'reject'],
+  [REVIEW.inModificationApproval]: ['approve', 'requestModification'],
+  [REVIEW.reopened]: ['approve', 'requestModification', 'approve'],
+} as const
+
+export type ReviewStatus = keyof typeof WAYS
+
+/** In this order a seed leaves the draft at the top of its list. */
+export const EVERY_REVIEW_STATUS: ReviewStatus[] = [
+  REVIEW.approved,
+  REVIEW.reopened,
+  REVIEW.inModificationApproval,
+  REVIEW.rejected,
+  REVIEW.inApproval,
+  REVIEW.draft,
+]
+
+/** For seeds and tests: takes a draft to `status`, and answers the further steps of its approval. */
+export async function demoReview(demo: Demo, type: number, id: number, status: ReviewStatus) {
+  const approval = approvalOf(demo, type, id)
+  for (const step of WAYS[status]) await approval[step]()
+  return { id, ...approval }
+}

@@ -1,0 +1,88 @@
+import type { z } from 'zod'
+import { roundWeight, sum, toNumber } from '@common/decimal'
+import { pick } from '@common/loose'
+import { offsetTotals, weightToSell, type OffsetLine } from '@common/offset'
+import { checkEditable } from '../approvals/review'
+import type { Call, Context } from '../core/call'
+import { field, insist, parse } from '../core/fields'
+import { refuse } from '../core/reply'
+import { orderLines } from '../purchase/lines'
+import { orders, type Order } from '../purchase/records'
+import { LINES_CHANGED, typedLine } from '../returns/editing'
+import { nameOf } from '../returns/lines'
+import { unloadedWaybills } from '../returns/settling'
+import { HEAVIEST } from '../waybills/lines'
+import { offsets, offsetting, type OffsetFields } from './records'
+
+/** Each unloaded line of the order, with the difference between its loading and its unloading. */
+export function deliveredLines(context: Context, order: Order): OffsetLine[] {
+  const ordered = orderLines.of(context, order)
+  return unloadedWaybills(context, order).flatMap((waybill) =>
+    waybill.itemList.map((line) => {
+      const purchaseWeight = toNumber(line.actualWeight)
+      const surplus = sum([line.dischargeWeight, -purchaseWeight])
+      return {
+        ...pick(line, ['id', 'goodsCate', 'goodsMaterial', 'goodsSpec', 'goodsSteelmill']),
+        purchaseOrderId: order.id,
+        purchaseWeight,
+        preWeight: purchaseWeight,
+        ruturnWeight: Math.max(-surplus, 0),
+        replenishWeight: Math.max(surplus, 0),
+        unitPrice: ordered.find(({ id }) => id === line.externalCode)?.unitPrice,
+        truckNum: waybill.truckNum,
+        receiveTime: waybill.dischargeTime,
+      }
+    }),
+  )
+}
+
+const typedLines = field.list(typedLine.extend({ purchaseOrderId: field.id }))
+
+/** The lines with what was typed for them; the others stay as they are. */
+function offsetFields(held: OffsetLine[], typed: z.output<typeof typedLines> = []): OffsetFields {
+  insist([[typed.every(({ id }) => held.some((line) => line.id === id)), LINES_CHANGED]])
+  const lines = held.map((before) => {
+    const { ruturnWeight, replenishWeight } = typed.find(({ id }) => id === before.id) ?? before
+    const line = {
+      ...before,
+      ruturnWeight: roundWeight(ruturnWeight),
+      replenishWeight: roundWeight(replenishWeight),
+    }
+    const salesWeightNew = weightToSell(line)
+    insist([
+      [salesWeightNew >= 0, `${nameOf(line)}的冲抵后销售重量不能小于0`],
+      [Math.max(salesWeightNew, line.ruturnWeight) <= HEAVIEST, `${nameOf(line)}的重量有误`],
+    ])
+    return { ...line, salesWeightNew }
+  })
+  const totals = offsetTotals(lines)
+  if (!totals.totalReturnWeight && !totals.totalReplenishWeight) {
+    refuse('没有退货或补货重量，无需冲抵')
+  }
+  return { lines, ...totals }
+}
+
+/** Each line names the order, which the body does not. */
+function readTyped(call: Call, body: unknown) {
+  const typed = parse(typedLines, body)
+  if (!typed.length) refuse('请至少保留一条产品')
+  return { typed, order: orders.own(call, typed[0].purchaseOrderId) }
+}
+
+export function offsetFromWaybills(call: Call) {
+  const order = orders.own(call, call.path.id)
+  return offsetting.make(call, order, () => offsetFields(deliveredLines(call, order)))
+}
+
+export function offsetAsTyped(call: Call) {
+  const { typed, order } = readTyped(call, call.input.steelItemList)
+  return offsetting.make(call, order, () => offsetFields(deliveredLines(call, order), typed))
+}
+
+export function editOffset(call: Call) {
+  const { typed, order } = readTyped(call, call.body)
+  const offset = offsets.first(call, { purchaseOrderId: order.id }) ?? refuse('该采购单尚未冲抵')
+  checkEditable(offsets, offset)
+  offsetting.checkCurrent(call, offset)
+  offsets.update(call, offset, offsetFields(offset.lines, typed))
+}

@@ -1,0 +1,97 @@
+import { expect, test } from 'vitest'
+import { APPROVAL } from '@common/approval'
+import type { Offset, OffsetLine } from '@common/offset'
+import { PURCHASE_ORDER } from '@common/purchase-order'
+import { REVIEW } from '@common/review'
+import { approvalOf } from '../approvals/demo'
+import { demoCredit } from '../payments/demo'
+import { demoOrder } from '../purchase/demo'
+import { ORDER_PATH } from '../purchase/records'
+import { demoUnevenDelivery } from '../returns/demo'
+import { testService } from '../testing'
+import type { Trip } from '../waybills/demo'
+import { demoOffset } from './demo'
+import { OFFSET_PATHS } from './records'
+
+const { demo, trader, manager } = await testService()
+
+const LOADED = [32.4, 18.3]
+
+async function delivered(unloaded = [32.1, 18.35]) {
+  const order = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery)
+  return { order, trip: await demoUnevenDelivery(trader, order, unloaded, LOADED) }
+}
+
+const read = (id: number) => trader.get<Offset>(`${OFFSET_PATHS.record}/${id}`)
+const agreedWeights = async (trip: Trip) =>
+  (await trip.read()).itemList.map((line) => line.salesWeightNew)
+
+async function edit(id: number, typed: Partial<OffsetLine>) {
+  const [first, ...others] = await trader.get<OffsetLine[]>(`${ORDER_PATH}/rejectOffset/${id}`)
+  await trader.post(`${ORDER_PATH}/updateOffset`, [{ ...first, ...typed }, ...others])
+}
+
+test('an offset holds the difference between loading and unloading', async () => {
+  const { order } = await delivered()
+  const { id } = await demoOffset(demo, order, REVIEW.draft)
+  expect(await read(id)).toMatchObject({
+    actualWeight: 50.7,
+    salesWeight: 50.45,
+    returnList: [{ totalWeight: 0.3, steelItemList: [{ purchaseWeight: 32.4 }] }],
+    replenishList: [{ totalWeight: 0.05, steelItemList: [{ purchaseWeight: 18.3 }] }],
+  })
+  await expect(demoOffset(demo, order, REVIEW.draft)).rejects.toThrow('请勿重复操作')
+
+  const even = await delivered(LOADED)
+  await expect(demoOffset(demo, even.order, REVIEW.draft)).rejects.toThrow('无需冲抵')
+})
+
+test('its typed weights are for sale while it stands approved, and move no money', async () => {
+  const { order, trip } = await delivered()
+  const credit = demoCredit(trader, order)
+  const { itemList } = await trader.post(`${ORDER_PATH}/getPurchaseOffsetItem/${order.id}`)
+  const steelItemList = [{ ...itemList[0], ruturnWeight: '2.5', salesWeightNew: '99' }]
+  const { id } = await trader.post(`${ORDER_PATH}/addPurchaseOffset`, { steelItemList })
+  const approval = approvalOf(demo, APPROVAL.offset, id)
+  await expect(approval.submit(manager)).rejects.toThrow('仅经办人')
+  await approval.submit()
+  expect(await agreedWeights(trip)).toEqual([undefined, undefined])
+  await expect(edit(id, { ruturnWeight: 1 })).rejects.toThrow('不能修改')
+
+  await approval.approve()
+  expect(await agreedWeights(trip)).toEqual([29.9, 18.35])
+  expect(demoCredit(trader, order)).toEqual(credit)
+
+  await approval.requestModification()
+  await approval.approve()
+  expect(await agreedWeights(trip)).toEqual([undefined, undefined])
+
+  await edit(id, { ruturnWeight: '', replenishWeight: '0.1' })
+  await approval.approve()
+  expect(await agreedWeights(trip)).toEqual([32.5, 18.35])
+})
+
+test.each([
+  [{ ruturnWeight: -1 }, '重量不能小于0'],
+  [{ ruturnWeight: 32.401 }, '冲抵后销售重量不能小于0'],
+  [{ replenishWeight: 32_000 }, '重量有误'],
+  [{ id: 1 }, '已有变动'],
+])('the line %j is refused', async (typed, refusal) => {
+  const { id } = await demoOffset(demo, (await delivered()).order, REVIEW.draft)
+  await expect(edit(id, typed)).rejects.toThrow(refusal)
+})
+
+test('a corrected loading outdates a draft, and is refused under a submitted offset', async () => {
+  const { order, trip } = await delivered()
+  async function correctLoading(actualWeight: number) {
+    const [first, second] = (await trip.read()).itemList
+    await trip.edit({ itemList: [{ ...first, actualWeight }, second] })
+  }
+  const draft = await demoOffset(demo, order, REVIEW.draft)
+  await correctLoading(32.2)
+  await expect(draft.submit()).rejects.toThrow('重新操作“冲抵”')
+
+  await demoOffset(demo, order, REVIEW.inApproval)
+  expect((await read(draft.id)).totalReturnWeight).toBe(0.1)
+  await expect(correctLoading(32.3)).rejects.toThrow('冲抵单已提交')
+})

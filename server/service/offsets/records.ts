@@ -1,0 +1,37 @@
+import { APPROVAL } from '@common/approval'
+import type { OffsetLine, OffsetTotals } from '@common/offset'
+import { REVIEW_RULE } from '../approvals/review'
+import { defineApproval } from '../approvals/rule'
+import { FirmKind, type Owned } from '../core/kind'
+import { defineSettlement, settlementSearch, type SettlementFields } from '../returns/settling'
+
+export const OFFSET_PATHS = {
+  record: '/steel/purchase/offsetorder',
+  fromWaybills: '/steel/express/waybill/waybillaccept/autoPurchaseOffset',
+}
+
+export interface OffsetFields extends OffsetTotals {
+  /** One for each line of the order's waybills. */
+  lines: OffsetLine[]
+}
+
+export type OffsetRecord = Owned<OffsetFields & SettlementFields>
+
+export const offsets = new FirmKind<OffsetFields & SettlementFields>('offset', {
+  label: '冲抵单',
+  indexes: ['purchaseOrderId'],
+  search: settlementSearch,
+})
+
+export const offsetting = defineSettlement<OffsetFields>(offsets, {
+  flag: 'offsetStatus',
+  action: '冲抵',
+})
+
+export const offsetApproval = defineApproval({
+  type: APPROVAL.offset,
+  kind: offsets,
+  by: 'handler',
+  ...REVIEW_RULE,
+  ...offsetting.hooks,
+})

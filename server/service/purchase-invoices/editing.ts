@@ -1,0 +1,66 @@
+import { z } from 'zod'
+import { roundMoney } from '@common/decimal'
+import { splitFiles } from '@common/files'
+import { PURCHASE_ORDER } from '@common/purchase-order'
+import { REVIEW } from '@common/review'
+import { checkEditable } from '../approvals/review'
+import type { Call } from '../core/call'
+import { field, insist, parse } from '../core/fields'
+import { orders } from '../purchase/records'
+import { purchaseInvoices, type InvoiceFields, type InvoiceRecord } from './records'
+
+const amount = field.number.transform(roundMoney)
+
+function checkInvoice(call: Call, invoice: InvoiceFields & { id?: number }) {
+  const { purchaseOrderId, invoiceNum } = invoice
+  const namesakes = purchaseInvoices.all(call, { purchaseOrderId, invoiceNum })
+  insist([
+    [invoice.invoicePrice > 0, '发票金额必须大于0'],
+    [invoiceNum, '请输入发票号码'],
+    [namesakes.every(({ id }) => id === invoice.id), `发票号码${invoiceNum}重复`],
+    [invoice.invoiceContent, '请先上传发票'],
+  ])
+}
+
+const upload = z.object({
+  images: field.longText,
+  list: field.list(z.object({ totalAmount: amount, invoiceNumber: field.text })),
+})
+
+/** Each row becomes an invoice of its own, with the file at the same position. */
+export function addInvoices(call: Call) {
+  const order = orders.own(call, call.input.purchaseOrderId)
+  const { images, list } = parse(upload, call.body)
+  const files = splitFiles(images)
+  insist([
+    [order.status > PURCHASE_ORDER.awaitsContract, '采购单上传合同后才能上传发票'],
+    [list.length && list.length === files.length, '请先上传发票'],
+  ])
+
+  for (const [at, { totalAmount, invoiceNumber }] of list.entries()) {
+    const invoice = {
+      status: REVIEW.draft,
+      purchaseOrderId: order.id,
+      supplierFullName: order.sellerFullName,
+      project: order.project,
+      invoicePrice: totalAmount,
+      invoiceNum: invoiceNumber,
+      invoiceContent: files[at],
+    }
+    checkInvoice(call, invoice)
+    purchaseInvoices.create(call, invoice)
+  }
+}
+
+const correction = z.object({
+  invoicePrice: amount,
+  invoiceNum: field.text,
+  invoiceContent: field.longText,
+})
+
+export function readCorrection(invoice: InvoiceRecord, call: Call) {
+  checkEditable(purchaseInvoices, invoice)
+  const changes = parse(correction, call.body)
+  checkInvoice(call, { ...invoice, ...changes })
+  return changes
+}

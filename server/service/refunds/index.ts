@@ -1,0 +1,24 @@
+import { REVIEW_STATES } from '../approvals/review'
+import type { Area } from '../core/area'
+import { follow } from '../core/kind'
+import { resource } from '../core/resource'
+import { readNewRefund, readRefundChanges, refundApproval, tellCredit } from './purchases'
+import { REFUND_PATH, refunds } from './records'
+import { seedRefunds } from './seed'
+
+/** Money that was paid too much: asked back from a payee, or given back to a customer. */
+export const refundsArea: Area = {
+  name: 'refunds',
+  routes: [
+    ...resource(REFUND_PATH, refunds, {
+      list: {},
+      get: (refund) => refund,
+      add: readNewRefund,
+      update: readRefundChanges,
+    }),
+  ],
+  approvals: [refundApproval],
+  follows: [follow(refunds, tellCredit)],
+  dictionaries: { capital_refund_status: REVIEW_STATES },
+  seed: seedRefunds,
+}

@@ -1,0 +1,74 @@
+import { z } from 'zod'
+import { roundWeight, sum, toNumber } from '@common/decimal'
+import { checkEditable } from '../approvals/review'
+import type { Call } from '../core/call'
+import { field, insist, parse } from '../core/fields'
+import { refuse } from '../core/reply'
+import { orderLines } from '../purchase/lines'
+import { orders, type Order } from '../purchase/records'
+import { adjusted, linesOn, returnLine, withTotals, type Side } from './lines'
+import { returning, returns } from './records'
+
+export const LINES_CHANGED = '产品明细已有变动，请返回后重新填写'
+
+const tonnes = field.number.refine((value) => (value ?? 0) >= 0, '重量不能小于0')
+
+/** A line's returned and replenished weights as they were typed; null where left empty. */
+export const typedLine = z.object({ id: field.id, ruturnWeight: tonnes, replenishWeight: tonnes })
+
+type TypedLine = z.output<typeof typedLine>
+
+/** A line counts with what was unloaded of it, unless a difference was typed for it. */
+function makeReturn(call: Call, order: Order, typedLines: TypedLine[] = []) {
+  return returning.make(call, order, () => {
+    const ordered = orderLines.of(call, order)
+    insist([[typedLines.every(({ id }) => ordered.some((line) => line.id === id)), LINES_CHANGED]])
+    const lines = ordered.map((line) => {
+      const { ruturnWeight, replenishWeight } = typedLines.find(({ id }) => id === line.id) ?? {}
+      const isTyped = ruturnWeight != null || replenishWeight != null
+      const typedWeight = sum([line.preWeight, replenishWeight, -toNumber(ruturnWeight)])
+      return returnLine(line, roundWeight(isTyped ? typedWeight : line.actualWeight))
+    })
+    return withTotals(lines)
+  })
+}
+
+export const returnFromWaybills = (call: Call) => makeReturn(call, orders.own(call, call.path.id))
+
+const entry = z.object({
+  id: field.id,
+  steelItemList: field.list(typedLine.extend({ bissinessId: field.id })),
+  itemList: field.list(typedLine),
+})
+
+/** One page posts the lines alone, each naming its order; its older twin posts the whole order. */
+export function returnAsTyped(call: Call) {
+  const { id, steelItemList, itemList } = parse(entry, call.body)
+  const typedLines = [...steelItemList, ...itemList]
+  if (!typedLines.length) refuse('请至少保留一条产品')
+  return makeReturn(call, orders.own(call, steelItemList[0]?.bissinessId ?? id), typedLines)
+}
+
+const adjustments = field.list(
+  z.object({
+    id: field.id,
+    steelItemList: field.list(z.object({ id: field.id, sdjustPrice: field.number })),
+  }),
+)
+
+/** Takes the adjustments of one side's lines, in place of their former ones, and nothing else. */
+export const saveAdjustments = (side: Side) => (call: Call) => {
+  for (const { id, steelItemList } of parse(adjustments, call.body)) {
+    const record = returns.own(call, id)
+    checkEditable(returns, record)
+    returning.checkCurrent(call, record)
+    const onSide = linesOn(side, record.lines).map((line) => line.id)
+    insist([[steelItemList.every((typed) => onSide.includes(typed.id!)), LINES_CHANGED]])
+
+    const lines = record.lines.map((line) => {
+      const typed = steelItemList.find(({ id }) => id === line.id)
+      return typed ? adjusted(line, typed.sdjustPrice) : line
+    })
+    returns.update(call, record, withTotals(lines))
+  }
+}

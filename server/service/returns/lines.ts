@@ -1,0 +1,70 @@
+import { lineDifference, lineValue } from '@common/credit'
+import { roundMoney, sum, sumOf, toNumber } from '@common/decimal'
+import type { LineTerms } from '@common/goods-line'
+import { pick } from '@common/loose'
+import { returnLineTotal } from '@common/purchase-return'
+import { insist, LARGEST_FIGURE } from '../core/fields'
+import type { StoredLine } from '../goods-lines/lines'
+import type { OrderLine } from '../purchase/lines'
+import type { ReturnFields, StoredReturnLine } from './records'
+
+export type Side = 'returned' | 'replenished'
+
+/** A line without a difference stands among the returned ones, where it can still be adjusted. */
+export const linesOn = (side: Side, lines: StoredReturnLine[]) =>
+  lines.filter((line) => side === (line.replenishWeight ? 'replenished' : 'returned'))
+
+export const nameOf = (line: { goodsCate: string; goodsSpec: string }) =>
+  `${line.goodsCate} ${line.goodsSpec}`
+
+/** The difference on an order's line when `weight` tonnes count, valued just as its credits are. */
+export function returnLine(line: StoredLine<OrderLine>, weight: number): StoredReturnLine {
+  const preWeight = toNumber(line.preWeight)
+  const surplus = sum([weight, -preWeight])
+  function amountOn(terms: LineTerms) {
+    const { returnPrice, replenishPrice } = lineDifference({ ...terms, preWeight }, weight)
+    return sum([returnPrice, replenishPrice])
+  }
+  const valued = {
+    ...pick(line, ['id', 'goodsCate', 'goodsMaterial', 'goodsSpec', 'goodsSteelmill', 'unitPrice']),
+    preWeight,
+    actualWeight: weight,
+    ruturnWeight: Math.max(-surplus, 0),
+    replenishWeight: Math.max(surplus, 0),
+    totalPrice: amountOn(line),
+    freightTotal: amountOn({ unitPrice: line.freight }),
+    sundryTotalCharges: amountOn({ unitPrice: line.sundryCharges }),
+    sdjustPrice: 0,
+    orderedValue: lineValue(line),
+  }
+  insist([
+    [weight >= 0, `${nameOf(line)}的退货重量不能大于合同重量`],
+    [returnLineTotal(valued) <= LARGEST_FIGURE, '金额过大，请检查重量'],
+  ])
+  return valued
+}
+
+/** An adjustment is the supplier's alone, so it is bounded by the goods, without the charges. */
+export function adjusted(line: StoredReturnLine, typed: number | null): StoredReturnLine {
+  const sdjustPrice = roundMoney(typed)
+  const least = 0 - line.totalPrice
+  const most = line.replenishWeight ? LARGEST_FIGURE : sum([line.orderedValue, least])
+  insist([
+    [sdjustPrice >= least, `${nameOf(line)}的调整金额不能小于${least.toFixed(2)}元`],
+    [sdjustPrice <= most, `${nameOf(line)}的调整金额不能大于${most.toFixed(2)}元`],
+  ])
+  return { ...line, sdjustPrice }
+}
+
+export function withTotals(lines: StoredReturnLine[]): ReturnFields {
+  const [returned, replenished] = [linesOn('returned', lines), linesOn('replenished', lines)]
+  return {
+    lines,
+    totalReturnWeight: sumOf(returned, (line) => line.ruturnWeight),
+    totalReplenishWeight: sumOf(replenished, (line) => line.replenishWeight),
+    totalReturnPrice: sumOf(returned, (line) => line.totalPrice),
+    totalReplenishPrice: sumOf(replenished, (line) => line.totalPrice),
+    totalRetrunTotalPrice: sumOf(returned, returnLineTotal),
+    totalReplenishTotalPrice: sumOf(replenished, returnLineTotal),
+  }
+}

@@ -1,0 +1,177 @@
+import { expect, test } from 'vitest'
+import { APPROVAL } from '@common/approval'
+import { PURCHASE_ORDER, type PurchaseOrder } from '@common/purchase-order'
+import type { PurchaseRetrieve, ReturnPart } from '@common/purchase-return'
+import { REVIEW } from '@common/review'
+import { WAYBILL } from '@common/waybill'
+import { approvalOf } from '../approvals/demo'
+import { demoCredit } from '../payments/demo'
+import { demoOrder, demoOrderLine } from '../purchase/demo'
+import { ORDER_PATH } from '../purchase/records'
+import { testService } from '../testing'
+import type { Trip } from '../waybills/demo'
+import { demoAdjust, demoReturn, demoUnevenDelivery } from './demo'
+import { RETURN_PATHS as PATHS } from './records'
+
+const { demo, trader, manager } = await testService()
+
+const itemList = [
+  demoOrderLine('螺纹钢 HRB400E Φ20 北辰钢铁', 32.517, 3683.35, { freight: 85.55 }),
+  demoOrderLine('盘螺 HRB400E Φ8 北辰钢铁', 18.263, 3895.15, { freight: 85.55 }),
+]
+const AS_DELIVERED = 185628.02
+
+async function delivered(lines = itemList, unloaded = [30.948, 18.391]) {
+  const order = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery, { itemList: lines })
+  return { order, trip: await demoUnevenDelivery(trader, order, unloaded) }
+}
+
+const read = (id: number) => trader.get<PurchaseRetrieve>(`${PATHS.record}/${id}`)
+const readOrder = ({ id }: { id: number }) => trader.get<PurchaseOrder>(`${ORDER_PATH}/${id}`)
+const owed = (order: { id: number }) => demoCredit(trader, order).actualPrice
+
+async function linesOf(side: string, retrieveId: number) {
+  const parts = await trader.get<ReturnPart[]>(`${side}/list`, { retrieveId })
+  return parts.flatMap((part) => part.steelItemList)
+}
+
+async function correct(trip: Trip, dischargeWeight: number) {
+  const [first, ...others] = (await trip.read()).itemList
+  await trip.edit({ itemList: [{ ...first, dischargeWeight }, ...others] })
+}
+
+test('a return shows the differences that the credits already count, and adds only its adjustments', async () => {
+  const { order } = await delivered()
+  const { id, ...approval } = await demoReturn(demo, order, REVIEW.inApproval, ['120.5'])
+  expect(await linesOf(PATHS.returned, id)).toMatchObject([
+    { ruturnWeight: 1.569, totalPrice: 5779.17, freightTotal: 134.23, sdjustPrice: 120.5 },
+  ])
+  expect(await linesOf(PATHS.replenished, id)).toMatchObject([
+    { replenishWeight: 0.128, totalPrice: 498.58, freightTotal: 10.95, sdjustPrice: 0 },
+  ])
+  expect(await read(id)).toMatchObject({
+    totalReturnPrice: 5779.17,
+    totalRetrunTotalPrice: 6033.9,
+    totalReplenishTotalPrice: 509.53,
+  })
+  expect(owed(order)).toBe(AS_DELIVERED)
+
+  await approval.approve()
+  expect(owed(order)).toBe(185507.52)
+  expect(demoCredit(trader, order, 'carrier').actualPrice).toBe(4220.95)
+
+  await approval.requestModification()
+  expect(owed(order)).toBe(185507.52)
+  await approval.approve()
+  expect(owed(order)).toBe(AS_DELIVERED)
+
+  await demoAdjust(trader, id, ['', 100])
+  await approval.approve()
+  expect(owed(order)).toBe(185728.02)
+})
+
+test("an order line's own adjustment is not taken for the return's", async () => {
+  const discounted = [demoOrderLine('盘螺 HRB400E Φ8 北辰钢铁', 10, 4000, { sdjustPrice: -300 })]
+  const { order } = await delivered(discounted, [9])
+  const { id } = await demoReturn(demo, order, REVIEW.approved)
+  expect((await read(id)).totalRetrunTotalPrice).toBe(4000)
+  expect(owed(order)).toBe(35700)
+})
+
+test.each([
+  [[-5779.18], '调整金额不能小于-5779.17元'],
+  [[113992.33], '调整金额不能大于113992.32元'],
+  [[0, -498.59], '调整金额不能小于-498.58元'],
+])('the adjustments %j are refused', async (adjustments, refusal) => {
+  const { order } = await delivered()
+  await expect(demoReturn(demo, order, REVIEW.draft, adjustments)).rejects.toThrow(refusal)
+})
+
+test('an order has one return, from its delivery on and until its goods go back', async () => {
+  const make = (order: { id: number }) => demoReturn(demo, order, REVIEW.draft)
+  await expect(make(await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery))).rejects.toThrow('卸货后')
+
+  const { order } = await delivered()
+  const made = await make(order)
+  await expect(make(order)).rejects.toThrow('请勿重复操作')
+
+  await made.submit(manager)
+  await trader.post(`/steel/express/waybill/waybillaccept/returnGoods/${order.id}`)
+  await expect(made.approve()).rejects.toThrow('采购单已退款退货')
+  await made.withdraw()
+  await expect(make(order)).rejects.toThrow('采购单已退款退货')
+})
+
+test.each([REVIEW.inApproval, REVIEW.approved, REVIEW.inModificationApproval])(
+  'at %d it holds its order, its waybills and its own adjustments still',
+  async (status) => {
+    const { order, trip } = await delivered()
+    const { id } = await demoReturn(demo, order, status)
+    const reopening = approvalOf(demo, APPROVAL.purchaseOrder, order.id)
+    const setStatus = (status: number) => trader.post(`${ORDER_PATH}/edit`, { ...order, status })
+
+    await expect(reopening.requestModification()).rejects.toThrow('修改采购单前请先')
+    await expect(setStatus(PURCHASE_ORDER.draft)).rejects.toThrow('修改采购单前请先')
+    await expect(correct(trip, 31)).rejects.toThrow('改变重量前请先')
+    await expect(demoAdjust(trader, id, [1])).rejects.toThrow('不能修改')
+
+    await setStatus(PURCHASE_ORDER.awaitsDelivery)
+    await trip.edit({ status: WAYBILL.signed })
+    expect((await readOrder(order)).retrieveStatus).toBe(3)
+  },
+)
+
+test('a draft that a corrected waybill has outdated is made again, as the same record', async () => {
+  const { order, trip } = await delivered()
+  const draft = await demoReturn(demo, order, REVIEW.rejected, [120.5])
+  await correct(trip, 33)
+  expect((await readOrder(order)).retrieveStatus).toBe(2)
+  await expect(draft.submit()).rejects.toThrow('重新操作“退货&补货”')
+
+  const { id } = await demoReturn(demo, order, REVIEW.approved)
+  expect(id).toBe(draft.id)
+  expect(await read(id)).toMatchObject({ totalRetrunTotalPrice: 0, totalReplenishWeight: 0.611 })
+})
+
+test('a changed price outdates it too, and it waits for the new contract', async () => {
+  const { order } = await delivered()
+  const draft = await demoReturn(demo, order, REVIEW.draft)
+  const reopening = approvalOf(demo, APPROVAL.purchaseOrder, order.id)
+  await reopening.requestModification()
+  await reopening.approve()
+  const cheaper = order.itemList.map((line) => ({ ...line, unitPrice: 3000 }))
+  await trader.post(`${ORDER_PATH}/purchaseOrderEdit`, { ...order, itemList: cheaper })
+  await expect(draft.submit()).rejects.toThrow('已变动')
+
+  await expect(demoReturn(demo, order, REVIEW.inApproval)).rejects.toThrow('正在修改')
+  await reopening.approve()
+  await trader.post(`${ORDER_PATH}/gentLetsign`, order)
+  await draft.approve()
+  expect((await read(draft.id)).totalReturnPrice).toBe(4707)
+})
+
+type Typed = { ruturnWeight?: string | number; replenishWeight?: string | number }
+
+/** Types on the rebar's line, and posts a total of its own. */
+const BODIES = {
+  lines: (order: PurchaseOrder, typed: Typed) => ({
+    steelItemList: [{ ...order.itemList[0], ...typed, totalPrice: '1.00' }],
+  }),
+  order: (order: PurchaseOrder, typed: Typed) => ({
+    ...order,
+    itemList: [{ ...order.itemList[0], ...typed }, order.itemList[1]],
+  }),
+}
+
+test.each(['lines', 'order'] as const)('typed weights count, posted as %s', async (shape) => {
+  const { order } = await delivered()
+  const post = (typed: Typed) =>
+    trader.post(`${ORDER_PATH}/addPurchaseTuiBu`, BODIES[shape](order, typed))
+  await expect(post({ ruturnWeight: -1 })).rejects.toThrow('重量不能小于0')
+  await expect(post({ ruturnWeight: 32.518 })).rejects.toThrow('不能大于合同重量')
+
+  const { id } = await post({ ruturnWeight: '2.517', replenishWeight: '' })
+  expect(await read(id)).toMatchObject({ totalReturnPrice: 9270.99, totalReplenishPrice: 498.58 })
+  await approvalOf(demo, APPROVAL.purchaseReturn, id).approve()
+  expect(owed(order)).toBe(182136.2)
+})

@@ -1,0 +1,143 @@
+import {
+  PURCHASE_ORDER,
+  PURCHASE_ORDER_UNDER_CONTRACT,
+  READY_TO_SETTLE,
+  SETTLEMENT_MADE,
+} from '@common/purchase-order'
+import { REVIEW, REVIEW_EDITABLE } from '@common/review'
+import { WAYBILL_UNLOADED } from '@common/waybill'
+import type { Call, Context } from '../core/call'
+import { insist } from '../core/fields'
+import { follow, type FirmKind, type Owned } from '../core/kind'
+import { refuse } from '../core/reply'
+import { orderLines } from '../purchase/lines'
+import { orders, type Order } from '../purchase/records'
+import { waybills } from '../waybills/records'
+
+// What returns and offsets share. An order has at most one of each, made from its delivery.
+
+export interface SettlementFields {
+  status: number
+  examineStatus?: number | null
+  purchaseOrderId: number
+  sellerFullName: string
+  project: string
+  /** What the record was made from; once the order's differs, the record is out of date. */
+  basis: string
+}
+
+export const settlementSearch = (record: Owned<SettlementFields>) => [
+  record.purchaseOrderId,
+  record.project,
+  record.sellerFullName,
+  record.sysUserName,
+]
+
+export const unloadedWaybills = (context: Context, order: { id: number }) =>
+  waybills.all(context, { purchaseOrderId: order.id, status: WAYBILL_UNLOADED })
+
+/** The supplier, goods, prices and weights of an order and its delivery, as one text to compare. */
+function basisOf(context: Context, order: Order) {
+  const ordered = orderLines
+    .of(context, order)
+    .map((line) => [
+      ...[line.id, line.goodsCate, line.goodsMaterial, line.goodsSpec, line.goodsSteelmill],
+      ...[line.preWeight, line.actualWeight],
+      ...[line.unitPrice, line.freight, line.sundryCharges, line.sdjustPrice || 0],
+    ])
+  const carried = unloadedWaybills(context, order)
+    .flatMap((waybill) => waybill.itemList)
+    .map((line) => [line.id, line.actualWeight, line.dischargeWeight])
+  return JSON.stringify([order.sellerId, ordered, carried])
+}
+
+interface Options {
+  /** The order's field that tells whether the record can be made. */
+  flag: 'retrieveStatus' | 'offsetStatus'
+  /** The entry of the order's menu that makes it. */
+  action: string
+}
+
+export function defineSettlement<Own extends object>(
+  ownKind: FirmKind<Own & SettlementFields>,
+  { flag, action }: Options,
+) {
+  const kind = ownKind as unknown as FirmKind<SettlementFields>
+  const { label } = kind
+  const ofOrder = (context: Context, { id }: { id: number }) =>
+    kind.first(context, { purchaseOrderId: id })
+
+  /** Makes the order's record. One that is out of date is filled anew, and becomes the caller's. */
+  function make(call: Call, order: Order, fill: () => Own) {
+    const held = ofOrder(call, order)
+    insist([
+      [order.status !== PURCHASE_ORDER.returned, `采购单已退款退货，不能${action}`],
+      [order[flag] !== SETTLEMENT_MADE, `该采购单已有${label}，请勿重复操作`],
+      [order[flag] === READY_TO_SETTLE, `运单全部卸货后才能${action}`],
+    ])
+    const fields = {
+      ...fill(),
+      status: REVIEW.draft,
+      purchaseOrderId: order.id,
+      sellerFullName: order.sellerFullName,
+      project: order.project,
+      basis: basisOf(call, order),
+    }
+    const handler = { sysUserId: call.user.id, sysUserName: call.user.nickName }
+    const { id } = held
+      ? kind.update(call, held, { ...fields, ...handler })
+      : kind.create(call, fields)
+    orders.update(call, order, { [flag]: SETTLEMENT_MADE })
+    return { id }
+  }
+
+  function checkCurrent(context: Context, record: SettlementFields) {
+    const order = orders.get(context, record.purchaseOrderId)
+    insist([
+      [order.status !== PURCHASE_ORDER.returned, `采购单已退款退货，无需再办理${label}`],
+      [
+        order[flag] === SETTLEMENT_MADE,
+        `采购单的重量或价格已变动，请在采购单${order.id}中重新操作“${action}”`,
+      ],
+    ])
+    return order
+  }
+
+  /** The order's credits follow its terms only under contract, and the record must match them. */
+  function checkApprovable(context: Context, record: SettlementFields) {
+    const { id, status } = checkCurrent(context, record)
+    if (!PURCHASE_ORDER_UNDER_CONTRACT.includes(status)) {
+      refuse(`采购单${id}正在修改，请在其审批通过并上传合同后再提交`)
+    }
+  }
+
+  /** Holds the order still under a submitted record; under a draft, tells when that is out of date. */
+  function watch(context: Context, orderId: number) {
+    const record = ofOrder(context, { id: orderId })
+    if (!record) return
+    const order = orders.get(context, orderId)
+    const isCurrent = record.basis === basisOf(context, order)
+
+    if (!REVIEW_EDITABLE.includes(record.status)) {
+      const isAgreed = [...PURCHASE_ORDER_UNDER_CONTRACT, PURCHASE_ORDER.returned]
+      const wayOut = record.status === REVIEW.inApproval ? '撤回其审批' : '通过其修改审核'
+      insist([
+        [isAgreed.includes(order.status), `该采购单的${label}已提交，修改采购单前请先${wayOut}`],
+        [isCurrent, `该采购单的${label}已提交，改变重量前请先${wayOut}`],
+      ])
+    }
+    const wanted = isCurrent ? SETTLEMENT_MADE : READY_TO_SETTLE
+    if (order[flag] !== wanted) orders.update(context, order, { [flag]: wanted })
+  }
+
+  return {
+    make,
+    checkCurrent,
+    /** For its `defineApproval`. */
+    hooks: { onSubmitted: checkApprovable, onApproved: checkApprovable },
+    follows: [
+      follow(orders, (context, order) => watch(context, order.id)),
+      follow(waybills, (context, waybill) => watch(context, waybill.purchaseOrderId)),
+    ],
+  }
+}

@@ -15,7 +15,7 @@ export interface PurchaseInvoice extends Reviewed {
   supplierFullName: string
   project?: string | null
   invoicePrice: Figure
-  invoiceNum: string | null
+  invoiceNum?: string | null
   /** The addresses of its files. */
   invoiceContent: string | null
 }

@@ -2,8 +2,10 @@ import { REVIEW_STATES } from '../approvals/review'
 import type { Area } from '../core/area'
 import { follow } from '../core/kind'
 import { resource } from '../core/resource'
+import { post } from '../core/route'
 import { readNewRefund, readRefundChanges, refundApproval, tellCredit } from './purchases'
-import { REFUND_PATH, refunds } from './records'
+import { REFUND_PATH, refunds, SALES_REFUND_PATH } from './records'
+import { addSalesRefund } from './sales'
 import { seedRefunds } from './seed'
 
 /** Money that was paid too much: asked back from a payee, or given back to a customer. */
@@ -16,6 +18,7 @@ export const refundsArea: Area = {
       add: readNewRefund,
       update: readRefundChanges,
     }),
+    post(SALES_REFUND_PATH, addSalesRefund),
   ],
   approvals: [refundApproval],
   follows: [follow(refunds, tellCredit)],

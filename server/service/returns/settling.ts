@@ -5,14 +5,13 @@ import {
   SETTLEMENT_MADE,
 } from '@common/purchase-order'
 import { REVIEW, REVIEW_EDITABLE } from '@common/review'
-import { WAYBILL_UNLOADED } from '@common/waybill'
 import type { Call, Context } from '../core/call'
 import { insist } from '../core/fields'
 import { follow, type FirmKind, type Owned } from '../core/kind'
 import { refuse } from '../core/reply'
 import { orderLines } from '../purchase/lines'
 import { orders, type Order } from '../purchase/records'
-import { waybills } from '../waybills/records'
+import { WAYBILL_UNLOADED, waybills } from '../waybills/records'
 
 // What returns and offsets share. An order has at most one of each, made from its delivery.
 

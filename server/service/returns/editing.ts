@@ -11,7 +11,7 @@ import { returning, returns } from './records'
 
 export const LINES_CHANGED = '产品明细已有变动，请返回后重新填写'
 
-const tonnes = field.number.refine((value) => (value ?? 0) >= 0, '重量不能小于0')
+const tonnes = field.weight.refine((value) => (value ?? 0) >= 0, '重量不能小于0')
 
 /** A line's returned and replenished weights as they were typed; null where left empty. */
 export const typedLine = z.object({ id: field.id, ruturnWeight: tonnes, replenishWeight: tonnes })

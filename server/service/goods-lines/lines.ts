@@ -25,6 +25,8 @@ interface OwnerOptions<Fields, Line> {
   type: number
   /** Refuses unless the caller may delete this line of the record now. */
   checkEditable(call: Call, owner: Owned<Fields>, line: Line): void
+  /** After the user has deleted a line. */
+  onRemoved?(call: Call, line: Line): void
   /** The fields of the owner that follow from its lines. */
   totals(lines: Line[]): Partial<Owned<Fields>>
 }
@@ -48,7 +50,7 @@ export function removeLine(call: Call) {
 /** Gives a kind goods lines: it stores them through the answer, and the routes reach them. */
 export function defineLines<Fields extends object, Line extends { id: number | null }>(
   owners: FirmKind<Fields>,
-  { type, checkEditable, totals }: OwnerOptions<Fields, Line>,
+  { type, checkEditable, onRemoved, totals }: OwnerOptions<Fields, Line>,
 ) {
   const kind = lineKind<Line>()
 
@@ -83,8 +85,10 @@ export function defineLines<Fields extends object, Line extends { id: number | n
     list: (call, ownerId) => of(call, owners.own(call, ownerId)),
     remove(call, line) {
       const owner = owners.own(call, line.bissinessId)
-      checkEditable(call, owner, kind.get(call, line.id))
+      const stored = kind.get(call, line.id)
+      checkEditable(call, owner, stored)
       kind.remove(call, line)
+      onRemoved?.(call, stored)
       // The form that deleted the line may never be saved.
       refreshTotals(call, owner)
     },

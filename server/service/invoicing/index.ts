@@ -17,6 +17,7 @@ import {
   INVOICE_TYPE,
   invoices,
 } from './records'
+import { seedInvoicing } from './seed'
 import { applicationRow, applicationView } from './views'
 
 /** Applications to invoice statements, and the invoices that are issued against them. */
@@ -68,4 +69,5 @@ export const invoicingArea: Area = {
       [INVOICE_TYPE.ordinary, '增值税普通发票', 'primary'],
     ],
   },
+  seed: seedInvoicing,
 }

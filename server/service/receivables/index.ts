@@ -7,6 +7,7 @@ import { statements } from '../statements/records'
 import { keepReceivable } from './keeping'
 import { addReceipt, removeReceipt } from './receiving'
 import { GOODS_SOLD, RECEIPT_PATH, receipts, RECEIVABLE_PATH, receivables } from './records'
+import { seedReceipts } from './seed'
 
 const STATES: Dictionary = [
   [RECEIVABLE.unpaid, '待收款', 'warning'],
@@ -43,4 +44,5 @@ export const receivablesArea: Area = {
       DSKAmount: receivables.sumMoney(call, 'balancePrice', open),
     }
   },
+  seed: seedReceipts,
 }

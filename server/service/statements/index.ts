@@ -1,7 +1,13 @@
 import { STATEMENT_INVOICING } from '@common/statement'
+import { bills } from '../bills/records'
 import type { Area } from '../core/area'
+import { follow } from '../core/kind'
 import { resource } from '../core/resource'
+import { post, put } from '../core/route'
+import { analyse } from './analysis'
 import { STATEMENT_PATH, statementLines, statements } from './records'
+import { seedStatements } from './seed'
+import { editStatement, settleBill } from './settling'
 
 /** The settled accounts of confirmed bills. Nobody types one in. */
 export const statementsArea: Area = {
@@ -11,7 +17,10 @@ export const statementsArea: Area = {
       list: { equal: ['invoiceStatus'] },
       get: (statement, call) => ({ ...statement, itemList: statementLines.of(call, statement) }),
     }),
+    put(STATEMENT_PATH, editStatement),
+    post(`${STATEMENT_PATH}/statementAnalysis/:id`, analyse),
   ],
+  follows: [follow(bills, settleBill)],
   dictionaries: {
     statement_invoice_status: [
       [STATEMENT_INVOICING.notApplied, '未申请', 'warning'],
@@ -24,4 +33,5 @@ export const statementsArea: Area = {
       invoiceStatus: STATEMENT_INVOICING.notApplied,
     }),
   }),
+  seed: seedStatements,
 }

@@ -1,9 +1,11 @@
-import { salesTotals, type SalesLine } from '@common/sales-line'
+import { salesTotals } from '@common/sales-line'
 import { STATEMENT_LINES, type StatementFields } from '@common/statement'
+import type { BillLine } from '../bills/records'
 import type { Call } from '../core/call'
 import { insist } from '../core/fields'
 import { FirmKind, type Owned } from '../core/kind'
 import { defineLines } from '../goods-lines/lines'
+import { releaseLine } from '../sales-orders/billing'
 
 export const STATEMENT_PATH = '/steel/capital/statement'
 
@@ -27,8 +29,9 @@ export const NOT_ANALYSED = { totalPurchasePrice: 0, totalSalesPrice: 0, totalPr
 export const checkHandler = (call: Call, statement: StoredStatement) =>
   insist([[statement.sysUserId === call.user.id, '仅经办人可执行此操作']])
 
-export const statementLines = defineLines<Fields, SalesLine>(statements, {
+export const statementLines = defineLines<Fields, BillLine>(statements, {
   type: STATEMENT_LINES,
-  checkEditable: checkHandler,
   totals: (lines) => ({ ...salesTotals(lines), ...NOT_ANALYSED }),
+  checkEditable: checkHandler,
+  onRemoved: (context, line) => releaseLine(context, line.salesLineId),
 })

@@ -1,0 +1,51 @@
+import { z } from 'zod'
+import { RECEIVABLE } from '@common/receivable'
+import { BILL } from '@common/sales-bill'
+import { PRICE_PARTS } from '@common/sales-line'
+import { STATEMENT_INVOICING } from '@common/statement'
+import { billLines, type BillRecord } from '../bills/records'
+import type { Call, Context } from '../core/call'
+import { field, insist, parse } from '../core/fields'
+import { checkAmounts, settledTerms, typedTerms } from '../sales-orders/forms'
+import { checkHandler, NOT_ANALYSED, statementLines, statements } from './records'
+
+/**
+ * A confirmed bill gets its statement, with copies of its lines. That belongs to the bill's firm
+ * and handler, not to the caller, who is usually the customer.
+ */
+export function settleBill(context: Context, bill: BillRecord) {
+  if (bill.status !== BILL.confirmed || statements.first(context, { billId: bill.id })) return
+  const { firmId, sysUserId, sysUserName, customerId, customerName, supplierName, project } = bill
+  const statement = statements.insert(context, {
+    ...{ firmId, sysUserId, sysUserName, customerId, customerName, supplierName, project },
+    ...NOT_ANALYSED,
+    billId: bill.id,
+    status: RECEIVABLE.unpaid,
+    invoiceStatus: STATEMENT_INVOICING.notApplied,
+    totalWeight: 0,
+    totalPrice: 0,
+    receivedPrice: 0,
+  })
+  statementLines.save(context, statement, billLines.of(context, bill))
+}
+
+const TERMS = ['statementWeight', ...PRICE_PARTS] as const
+
+/** Changes weights and prices; the bill stays as it was confirmed. Lines are deleted one by one. */
+export function editStatement(call: Call) {
+  const statement = statements.own(call, call.input.id)
+  checkHandler(call, statement)
+  const { itemList } = parse(z.object({ itemList: field.list(typedTerms) }), call.body)
+  const held = statementLines.of(call, statement)
+  const isHeld = ({ id }: { id: number | null }) => held.some((line) => line.id === id)
+  insist([[itemList.every(isHeld), '结算单的产品已有变动，请返回后重新修改']])
+
+  const lines = held.map((line) => ({
+    ...line,
+    ...settledTerms(itemList.find(({ id }) => id === line.id) ?? line),
+  }))
+  checkAmounts(lines)
+  // A save that changes nothing keeps the analysis.
+  const isChanged = lines.some((line, at) => TERMS.some((term) => line[term] !== held[at][term]))
+  if (isChanged) statementLines.save(call, statement, lines)
+}

@@ -1,0 +1,169 @@
+import { expect, test } from 'vitest'
+import { APPROVAL } from '@common/approval'
+import { INVOICING, type SalesInvoice } from '@common/invoicing'
+import { SALES_ORDER } from '@common/sales-order'
+import { approvalOf } from '../approvals/demo'
+import { demoContract } from '../contracts/demo'
+import { demoReceipt, receivableOf } from '../receivables/demo'
+import { demoDelivered, demoSalesOrder } from '../sales-orders/demo'
+import { CONTRACT_WITH_FIRM } from '../sales-orders/seed'
+import { demoCorrect, demoStatement, readStatement } from '../statements/demo'
+import { testService } from '../testing'
+import {
+  demoApplication,
+  demoClose,
+  demoInvoices,
+  demoInvoicingForm,
+  readApplication,
+  type DemoInvoicingStatus,
+} from './demo'
+import { APPLICATION_PATH, INVOICE_PATH, invoices } from './records'
+
+const { demo, trader } = await testService()
+
+/** An application over 234026.98 yuan, and what can be done with it. */
+async function applied(status: DemoInvoicingStatus) {
+  const statement = await demoStatement(demo)
+  const application = await demoApplication(demo, status, [statement])
+  const { id } = application
+  return {
+    ...application,
+    statement,
+    read: () => readApplication(trader, application),
+    edit: (changes = {}) => trader.put(APPLICATION_PATH, { ...application, ...changes }),
+    upload: (amounts: Record<string, number>) => demoInvoices(trader, application, amounts),
+    setInvoiced: (invoiceAlreadyAmount: number | string) =>
+      trader.post(`${APPLICATION_PATH}/editResidue`, { id, invoiceAlreadyAmount }),
+    correctInvoice(changes: Partial<SalesInvoice>) {
+      const { id: invoiceId, totalAmount } = invoices.first(trader.call, { applyId: id })!
+      return trader.put(INVOICE_PATH, { id: invoiceId, totalAmount, ...changes })
+    },
+  }
+}
+
+test('statements of one customer become one application, under its prepared number', async () => {
+  const settled = [await demoStatement(demo), await demoStatement(demo)]
+  const form = await demoInvoicingForm(trader, [...settled, settled[0]])
+  form.itemList![1].taxRate = '9'
+  const forged = { status: 5, invoiceTotalPrice: 1, invoiceAlreadyAmount: 1, buyerName: '别家' }
+  await trader.post(APPLICATION_PATH, { ...form, ...forged, buyerBankNum: '1' })
+
+  const saved = await readApplication(trader, form)
+  expect(saved).toMatchObject({
+    status: INVOICING.draft,
+    invoiceTotalPrice: 468053.96,
+    invoiceResidue: 468053.96,
+    buyerName: form.buyerName,
+    buyerBankNum: form.buyerBankNum,
+  })
+  expect(saved.itemList!.map((line) => line.taxRate)).toEqual([13, 9, 13, 13, 13, 13])
+  expect((await readStatement(trader, settled[1])).invoiceStatus).toBe(2)
+})
+
+test('a statement is applied for once, however many forms are open or sent again', async () => {
+  const statement = await demoStatement(demo)
+  const prepare = () => demoInvoicingForm(trader, [statement])
+  const [first, second] = [await prepare(), await prepare()]
+  await trader.post(APPLICATION_PATH, first)
+  await expect(trader.post(APPLICATION_PATH, first)).rejects.toThrow('已提交')
+  await expect(trader.post(APPLICATION_PATH, second)).rejects.toThrow('已申请开票')
+  await expect(prepare()).rejects.toThrow('已申请开票')
+})
+
+test('two customers cannot share an application', async () => {
+  const contractId = demoContract(trader, CONTRACT_WITH_FIRM).id
+  const purchases = [await demoDelivered(demo, { contractId })]
+  const orders = [await demoSalesOrder(demo, SALES_ORDER.approved, { purchases })]
+  const settled = [await demoStatement(demo), await demoStatement(demo, { orders })]
+  await expect(demoInvoicingForm(trader, settled)).rejects.toThrow('同一客户')
+})
+
+test('a refused form can be put right and saved', async () => {
+  const statement = await demoStatement(demo)
+  const form = await demoInvoicingForm(trader, [statement])
+  for (const [change, reason] of [
+    [{ id: statement.id }, '已失效'],
+    [{ buyerBankId: form.tenantBankId }, '请重新选择'],
+    [{ invoiceType: 77 }, '请选择发票类型'],
+    [{ itemList: [{ ...form.itemList![0], taxRate: 101 }] }, '税率'],
+  ] as const) {
+    await expect(trader.post(APPLICATION_PATH, { ...form, ...change })).rejects.toThrow(reason)
+  }
+  await trader.post(APPLICATION_PATH, { ...form, invoiceType: null, buyerBankId: null })
+  expect(await readApplication(trader, form)).toMatchObject({ buyerBankNum: '', invoiceType: null })
+})
+
+test.each([
+  [INVOICING.draft, 'edit statement line amount'],
+  [INVOICING.rejected, 'edit statement line amount'],
+  [INVOICING.reopened, 'edit statement line amount'],
+  [INVOICING.inApproval, ''],
+  [INVOICING.inModificationApproval, ''],
+  [INVOICING.approved, 'upload close amount'],
+  [INVOICING.underWay, 'upload close amount'],
+  [INVOICING.closed, ''],
+])('state %i allows "%s", and always a receipt', async (status, allowed) => {
+  const it = await applied(status)
+  const attempts = {
+    edit: () => it.edit({ remark: '加急' }),
+    statement: () => demoCorrect(trader, it.statement, { statementFreight: 90 }),
+    line: () => trader.del(`/steel/steel/goodsitem/${it.statement.itemList[2].id}`),
+    upload: () => it.upload({ 1001: 5 }),
+    amount: () => it.setInvoiced(7),
+    close: () => demoClose(trader, it),
+  }
+  const taken = []
+  for (const [name, attempt] of Object.entries(attempts)) {
+    taken.push(await attempt().then(() => name, () => ''))
+  }
+  expect(taken.filter(Boolean).sort()).toEqual(allowed.split(' ').filter(Boolean).sort())
+  await demoReceipt(trader, await receivableOf(trader, it.statement), 100)
+})
+
+test('an application follows its statement, but never below what is invoiced', async () => {
+  const it = await applied(INVOICING.draft)
+  await it.setInvoiced(233095.73)
+  await demoCorrect(trader, it.statement, { statementWeight: 10 })
+  expect(await it.read()).toMatchObject({
+    totalWeight: 60.078,
+    invoiceResidue: 0,
+    itemList: [{ statementTotalPrice: 38010 }, {}, {}],
+  })
+  await expect(demoCorrect(trader, it.statement, { statementWeight: 9.999 })).rejects.toThrow(
+    '不能大于含税额',
+  )
+  await approvalOf(demo, APPROVAL.invoiceApplication, it.id).approve()
+  expect((await it.read()).status).toBe(INVOICING.underWay)
+})
+
+test('invoices add to a figure that was typed, and their corrections follow', async () => {
+  const it = await applied(INVOICING.approved)
+  const invoiced = async () => (await it.read()).invoiceAlreadyAmount
+  await it.upload({ 1001: 1000.1 })
+  await it.setInvoiced('400')
+  await it.upload({ 1002: 0.2 })
+  expect(await invoiced()).toBe(400.2)
+
+  await it.correctInvoice({ totalAmount: 900.1, invoiceNum: '' })
+  expect(await invoiced()).toBe(300.2)
+  await expect(it.correctInvoice({ totalAmount: 500 })).rejects.toThrow('不能小于0')
+  await expect(it.correctInvoice({ invoiceNum: '1002' })).rejects.toThrow('重复')
+  const found = await trader.get(`${INVOICE_PATH}/list`, { applyId: it.id, isAsc: 'asc' })
+  expect(found).toMatchObject([{ invoiceNum: '1001', totalAmount: 900.1 }, { invoiceNum: '1002' }])
+})
+
+test('a batch is stored whole or not at all, and a number only once in the firm', async () => {
+  await (await applied(INVOICING.approved)).upload({ 2002: 5 })
+  const it = await applied(INVOICING.approved)
+  await expect(it.upload({ 2001: 5, 2002: 5 })).rejects.toThrow('发票号码2002重复')
+  await expect(it.upload({ 2001: 5, 2003: 0.004 })).rejects.toThrow('必须大于0')
+  const withoutFile = { applyId: it.id, list: [{ totalAmount: 5, invoiceNumber: '2001' }] }
+  await expect(trader.post(INVOICE_PATH, withoutFile)).rejects.toThrow('请先上传发票')
+  expect(await it.read()).toMatchObject({ status: INVOICING.approved, imgs: [] })
+})
+
+test("once closed, an invoice's number can be put right, but not its amount", async () => {
+  const it = await applied(INVOICING.closed)
+  await it.correctInvoice({ invoiceNum: '3001' })
+  await expect(it.correctInvoice({ totalAmount: 5 })).rejects.toThrow('不能修改金额')
+})

@@ -1,0 +1,100 @@
+import { expect, test } from 'vitest'
+import { BILL, type Bill } from '@common/sales-bill'
+import { isBilled } from '@common/sales-line'
+import { SALES_ORDER, type SalesOrder } from '@common/sales-order'
+import { answerBill, demoBill } from '../bills/demo'
+import { BILL_PATH } from '../bills/records'
+import { demoContract } from '../contracts/demo'
+import { receivableOf } from '../receivables/demo'
+import { demoDelivered, demoSalesOrder } from '../sales-orders/demo'
+import { SALES_ORDER_PATH } from '../sales-orders/records'
+import { CONTRACT_WITH_FIRM } from '../sales-orders/seed'
+import { testService } from '../testing'
+import { demoAnalyse, demoCorrect, demoStatement, readStatement } from './demo'
+import { STATEMENT_PATH, statements } from './records'
+
+const { demo, trader, manager, supplierTrader } = await testService()
+
+const removeLine = (line: { id: number }, by = trader) => by.del(`/steel/steel/goodsitem/${line.id}`)
+
+test("the customer's confirmation makes one statement and receivable, both the seller's", async () => {
+  const contractId = demoContract(trader, CONTRACT_WITH_FIRM).id
+  const purchases = [await demoDelivered(demo, { contractId })]
+  const orders = [await demoSalesOrder(demo, SALES_ORDER.approved, { purchases })]
+  const bill = await demoBill(demo, BILL.sent, { orders })
+  const found = () => trader.get(`${STATEMENT_PATH}/list`, { searchName: bill.id })
+  expect(await found()).toEqual([])
+
+  const confirm = () => answerBill(demo, trader, bill.id, 'confirmSalesbill')
+  await confirm()
+  await expect(confirm()).rejects.toThrow('不在待确认状态')
+
+  const ours = { totalPrice: bill.totalPrice, sysUserId: trader.call.user.id, status: 1 }
+  const rows = await found()
+  expect(rows).toMatchObject([ours])
+  expect(await receivableOf(trader, rows[0])).toMatchObject(ours)
+  for (const kind of ['statement', 'receivable']) {
+    expect(await supplierTrader.get(`/steel/capital/${kind}/list`)).toEqual([])
+  }
+})
+
+test('a save takes weights and prices alone, and leaves the confirmed bill', async () => {
+  const statement = await demoStatement(demo)
+  const [first, ...others] = statement.itemList
+  const forged = { statementTotalPrice: 1, goodsCate: '黄金', statementWeight: '10' }
+  await trader.put(STATEMENT_PATH, {
+    ...statement,
+    ...{ status: 3, invoiceStatus: 2, totalPrice: 1, receivedPrice: 9, totalProfitPrice: 9 },
+    itemList: [{ ...first, ...forged }],
+  })
+  expect(await readStatement(trader, statement)).toMatchObject({
+    ...{ status: 1, invoiceStatus: 1, receivedPrice: 0, totalProfitPrice: 0 },
+    totalPrice: 233095.73,
+    itemList: [{ goodsCate: '螺纹钢', statementTotalPrice: 38010 }, ...others.map(({ id }) => ({ id }))],
+  })
+  expect((await receivableOf(trader, statement)).totalPrice).toBe(233095.73)
+  const { billId } = statements.get(trader.call, statement.id)
+  expect((await trader.get<Bill>(`${BILL_PATH}/${billId}`)).totalPrice).toBe(234026.98)
+})
+
+test.each([
+  [{ statementWeight: -1 }, '结算重量不能小于0'],
+  [{ statementTrimprice: -5000 }, '结算价不能小于0'],
+  [{ statementWeight: 1e9, statementBasicprice: 1e9 }, '金额过大'],
+  [{ id: 1 }, '已有变动'],
+])('a line with %o is refused', async (change, reason) => {
+  const statement = await demoStatement(demo)
+  await expect(demoCorrect(trader, statement, change as object)).rejects.toThrow(reason)
+})
+
+test('only its handler changes or analyses a statement', async () => {
+  const statement = await demoStatement(demo)
+  for (const attempt of [
+    demoCorrect(manager, statement, { statementFreight: 0 }),
+    removeLine(statement.itemList[0], manager),
+    demoAnalyse(manager, statement),
+  ]) {
+    await expect(attempt).rejects.toThrow('仅经办人')
+  }
+})
+
+test('an analysis outlasts a save that changes nothing, but no change of a line', async () => {
+  const statement = await demoStatement(demo)
+  const profit = async () => (await readStatement(trader, statement)).totalProfitPrice
+  await demoAnalyse(trader, statement)
+  await demoCorrect(trader, statement)
+  expect(await profit()).toBe(9088.34)
+  await demoCorrect(trader, statement, { statementFreight: 80 })
+  expect(await profit()).toBe(0)
+})
+
+test('a deleted line leaves the receivable, and can be billed again', async () => {
+  const order = await demoSalesOrder(demo, SALES_ORDER.approved)
+  const statement = await demoStatement(demo, { orders: [order] })
+  await removeLine(statement.itemList[1])
+
+  expect((await receivableOf(trader, statement)).balancePrice).toBe(159870.07)
+  const { itemList } = await trader.get<SalesOrder>(`${SALES_ORDER_PATH}/${order.id}`)
+  expect(itemList.map(isBilled)).toEqual([true, false, true])
+  expect((await demoStatement(demo, { orders: [order] })).totalPrice).toBe(74156.91)
+})

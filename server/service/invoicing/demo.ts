@@ -30,7 +30,9 @@ export async function demoInvoicingForm(actor: Actor, settled: Named[]): Promise
 export const demoInvoices = (actor: Actor, { id }: Named, amounts: Record<string, number>) =>
   actor.post(INVOICE_PATH, {
     applyId: id,
-    images: Object.keys(amounts).map(() => DEMO_FILES.voucher).join(),
+    images: Object.keys(amounts)
+      .map(() => DEMO_FILES.voucher)
+      .join(),
     list: Object.entries(amounts).map(([invoiceNumber, totalAmount]) => ({
       invoiceNumber,
       totalAmount,

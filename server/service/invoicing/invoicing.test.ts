@@ -114,7 +114,12 @@ test.each([
   }
   const taken = []
   for (const [name, attempt] of Object.entries(attempts)) {
-    taken.push(await attempt().then(() => name, () => ''))
+    taken.push(
+      await attempt().then(
+        () => name,
+        () => '',
+      ),
+    )
   }
   expect(taken.filter(Boolean).sort()).toEqual(allowed.split(' ').filter(Boolean).sort())
   await demoReceipt(trader, await receivableOf(trader, it.statement), 100)

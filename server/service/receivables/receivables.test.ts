@@ -112,7 +112,8 @@ test('only the excess is refunded, and the receipt that it came from then stays'
   const receivable = await demoReceivable(demo)
   const receipt = await demoReceipt(trader, receivable, 234100)
   const { call } = trader
-  const refund = (amount: number) => refundExcess(call, receivables.get(call, receivable.id), amount)
+  const refund = (amount: number) =>
+    refundExcess(call, receivables.get(call, receivable.id), amount)
   refund(70)
   expect(() => refund(3.03)).toThrow('多收的3.02元')
   await expect(removeReceipt(receipt)).rejects.toThrow('已有退款')

@@ -16,7 +16,9 @@ const TRUCKS = [
 export async function seedStatements(demo: Demo) {
   const purchase = await demoDelivered(demo, {
     itemList: SIZES.map((size, at) =>
-      demoOrderLine(`螺纹钢 HRB400E ${size} 北辰钢铁`, 36 - 3 * at, 3660 - 20 * at, { freight: 85 }),
+      demoOrderLine(`螺纹钢 HRB400E ${size} 北辰钢铁`, 36 - 3 * at, 3660 - 20 * at, {
+        freight: 85,
+      }),
     ),
     trucks: TRUCKS,
   })

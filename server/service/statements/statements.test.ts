@@ -15,7 +15,8 @@ import { STATEMENT_PATH, statements } from './records'
 
 const { demo, trader, manager, supplierTrader } = await testService()
 
-const removeLine = (line: { id: number }, by = trader) => by.del(`/steel/steel/goodsitem/${line.id}`)
+const removeLine = (line: { id: number }, by = trader) =>
+  by.del(`/steel/steel/goodsitem/${line.id}`)
 
 test("the customer's confirmation makes one statement and receivable, both the seller's", async () => {
   const contractId = demoContract(trader, CONTRACT_WITH_FIRM).id
@@ -50,7 +51,10 @@ test('a save takes weights and prices alone, and leaves the confirmed bill', asy
   expect(await readStatement(trader, statement)).toMatchObject({
     ...{ status: 1, invoiceStatus: 1, receivedPrice: 0, totalProfitPrice: 0 },
     totalPrice: 233095.73,
-    itemList: [{ goodsCate: '螺纹钢', statementTotalPrice: 38010 }, ...others.map(({ id }) => ({ id }))],
+    itemList: [
+      { goodsCate: '螺纹钢', statementTotalPrice: 38010 },
+      ...others.map(({ id }) => ({ id })),
+    ],
   })
   expect((await receivableOf(trader, statement)).totalPrice).toBe(233095.73)
   const { billId } = statements.get(trader.call, statement.id)

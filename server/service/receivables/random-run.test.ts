@@ -1,0 +1,276 @@
+import { expect, test } from 'vitest'
+import { APPROVAL } from '@common/approval'
+import { sum, sumOf } from '@common/decimal'
+import {
+  INVOICING,
+  INVOICING_EDITABLE,
+  INVOICING_IN_APPROVAL,
+  INVOICING_OPEN,
+} from '@common/invoicing'
+import { PURCHASE_ORDER } from '@common/purchase-order'
+import { RECEIVABLE, RECEIVABLE_OPEN } from '@common/receivable'
+import { BILL, BILL_EDITABLE, BILL_IN_APPROVAL, BILL_SENDABLE } from '@common/sales-bill'
+import { isBilled, salesFigures, salesTotals } from '@common/sales-line'
+import {
+  BILLED,
+  SALES_ORDER,
+  SALES_ORDER_EDITABLE,
+  SALES_ORDER_IN_APPROVAL,
+} from '@common/sales-order'
+import { awaitsApplication } from '@common/statement'
+import { approvalOf } from '../approvals/demo'
+import { answerBill, demoBillForm } from '../bills/demo'
+import { BILL_PATH, billLines, bills } from '../bills/records'
+import { demoContract } from '../contracts/demo'
+import type { FirmKind } from '../core/kind'
+import { Refusal } from '../core/reply'
+import { credits } from '../credits/records'
+import { demoClose, demoInvoices, demoInvoicingForm } from '../invoicing/demo'
+import { APPLICATION_PATH, applications, INVOICE_PATH, invoices } from '../invoicing/records'
+import { orders } from '../purchase/records'
+import { demoDelivered, demoSaleForm, type Prices } from '../sales-orders/demo'
+import { SALES_ORDER_PATH, salesOrderLines, salesOrders } from '../sales-orders/records'
+import { CONTRACT_WITH_FIRM } from '../sales-orders/seed'
+import { demoAnalyse, demoCorrect, readStatement } from '../statements/demo'
+import { statementLines, statements } from '../statements/records'
+import { testService } from '../testing'
+import { tripOf } from '../waybills/demo'
+import { waybills } from '../waybills/records'
+import { demoReceipt } from './demo'
+import { RECEIPT_PATH, receipts, receivables } from './records'
+
+// Random steps from the sale of delivered goods to their receipts, whether or not they are allowed.
+
+const { demo, trader } = await testService()
+const { call } = trader
+const lastSeeded = call.store.nextId()
+
+/** The records that the run has made. */
+const made = <Fields extends object>(kind: FirmKind<Fields>) =>
+  kind.all(call, { firm: call.firmId }).filter(({ id }) => id > lastSeeded)
+
+const soldLines = () => made(salesOrders).flatMap((order) => salesOrderLines.of(call, order))
+const settledLines = () => made(statements).flatMap((it) => statementLines.of(call, it))
+
+const isUnique = (values: unknown[]) => new Set(values).size === values.length
+
+function checkSales() {
+  const sold = soldLines()
+  expect(isUnique(sold.map((line) => line.waybillLineId)), 'sold once').toBe(true)
+  const unloaded = made(waybills).flatMap(({ purchaseOrderId, itemList }) =>
+    itemList.filter((line) => line.dischargeWeight).map((line) => ({ ...line, purchaseOrderId })),
+  )
+  for (const { waybillLineId, actualWeight } of sold) {
+    expect(unloaded.find(({ id }) => id === waybillLineId)?.dischargeWeight).toBe(actualWeight)
+  }
+  for (const { id, status } of made(orders)) {
+    const countIn = (lines: { purchaseOrderId: number }[]) =>
+      lines.filter((line) => line.purchaseOrderId === id).length
+    const { awaitsSale, returned, partlySold } = PURCHASE_ORDER
+    const whenSold = countIn(sold) < countIn(unloaded) ? partlySold : PURCHASE_ORDER.sold
+    expect(countIn(sold) ? [whenSold] : [awaitsSale, returned]).toContain(status)
+  }
+
+  const open = made(bills).filter((bill) => bill.status !== BILL.confirmed)
+  const held = [...open.flatMap((bill) => billLines.of(call, bill)), ...settledLines()]
+  const billedIds = sold.filter(isBilled).map((line) => line.id)
+  expect(held.map((line) => line.salesLineId).sort(), 'billed once').toEqual(billedIds.sort())
+
+  for (const it of made(salesOrders)) {
+    expect(it).toMatchObject(salesTotals(salesOrderLines.of(call, it)))
+  }
+  for (const it of made(bills)) expect(it).toMatchObject(salesTotals(billLines.of(call, it)))
+  for (const line of held) expect(line).toMatchObject(salesFigures(line))
+}
+
+function checkSettlement() {
+  const confirmed = made(bills).filter((bill) => bill.status === BILL.confirmed)
+  const settled = made(statements)
+  expect(settled.map((it) => it.billId).sort()).toEqual(confirmed.map((it) => it.id).sort())
+  expect(made(receivables).map((it) => it.statementId)).toEqual(settled.map((it) => it.id))
+
+  for (const [at, receivable] of made(receivables).entries()) {
+    const { totalPrice, totalWeight } = salesTotals(statementLines.of(call, settled[at]))
+    const paid = receipts.all(call, { receivableId: receivable.id })
+    const receivedPrice = sum([...paid.map((it) => it.receivePrice), -receivable.refundedPrice])
+    const balancePrice = sum([totalPrice, -receivedPrice])
+    const whileOpen = receivedPrice ? RECEIVABLE.partlyPaid : RECEIVABLE.unpaid
+    const shared = {
+      totalPrice,
+      receivedPrice,
+      status: balancePrice > 0 ? whileOpen : RECEIVABLE.paid,
+    }
+    expect(receivedPrice).toBeGreaterThanOrEqual(0)
+    expect(receivable).toMatchObject({ ...shared, balancePrice })
+    expect(settled[at]).toMatchObject({ ...shared, totalWeight })
+    expect(awaitsApplication(settled[at])).toBe(!settled[at].applyId)
+  }
+
+  expect(isUnique(made(invoices).map((it) => it.invoiceNum)), 'invoiced once').toBe(true)
+  for (const { id, status, correction, ...figures } of made(applications)) {
+    const total = sumOf(statements.all(call, { applyId: id }), (it) => it.totalPrice)
+    const issued = invoices.all(call, { applyId: id }).map((it) => it.totalAmount)
+    const invoiced = sum([...issued, correction])
+    expect(figures).toMatchObject({
+      invoiceTotalPrice: total,
+      invoiceAlreadyAmount: invoiced,
+      invoiceResidue: sum([total, -invoiced]),
+    })
+    expect(invoiced >= 0 && invoiced <= total, `${invoiced} of ${total}`).toBe(true)
+    expect(status === INVOICING.approved && invoiced > 0).toBe(false)
+  }
+}
+
+/** A step that finds no record to take it on. */
+const NOTHING_THERE = Symbol()
+
+function stepsFrom(seed: number) {
+  const random = () => (seed = (seed * 48_271) % 0x7fffffff) / 0x7fffffff
+  const below = (limit: number, digits = 0) =>
+    Math.floor(random() * limit * 10 ** digits) / 10 ** digits
+
+  /** Mostly one on which the step is expected to work. */
+  function anyOf<Row>(rows: Row[], fits: (row: Row) => unknown = () => true): Row {
+    const among = random() < 0.85 ? rows.filter(fits) : rows
+    if (!among.length) throw NOTHING_THERE
+    return among[below(among.length)]
+  }
+  const oneOrTwo = <Row>(choose: () => Row) => (random() < 0.7 ? [choose()] : [choose(), choose()])
+  const at = (states: number[]) => (row: { status: number }) => states.includes(row.status)
+  const typed = () => ({ statementTrimprice: below(80, 3) - 40, statementWeight: below(20, 3) })
+  const removeLine = ({ id }: { id: number }) => trader.del(`/steel/steel/goodsitem/${id}`)
+
+  /** Forms stay here once they are filled in: to be saved late, out of date, or a second time. */
+  const forms: (() => Promise<unknown>)[] = []
+  function submit(path: string, form: object) {
+    forms.push(() => trader.post(path, form))
+    return random() < 0.8 && forms.at(-1)!()
+  }
+
+  function approval(kind: FirmKind<{ status: number }>, type: number, unapproved: number[]) {
+    const step = anyOf(['submit', 'adopt', 'reject', 'withdraw', 'requestModification'] as const)
+    if (random() < 0.4) return approvalOf(demo, type, anyOf(made(kind)).id)[step]()
+    return approvalOf(demo, type, anyOf(made(kind), at(unapproved)).id).approve()
+  }
+
+  return {
+    random,
+    steps: {
+      async sell() {
+        const ids = oneOrTwo(
+          () => anyOf(made(orders), (it) => it.status !== PURCHASE_ORDER.sold).id,
+        )
+        const prices: Prices = [1, 2, 3].map(() => [3700 + below(300, 2), below(20, 1) - 10, 85])
+        const form = await demoSaleForm(trader, ids, prices.slice(below(2)))
+        return submit(`${SALES_ORDER_PATH}/multiplePurchaseOrder2Sale`, form)
+      },
+      saveOldForm: () => anyOf(forms)(),
+      async reweigh() {
+        const { id, itemList } = anyOf(made(waybills))
+        const [first, ...others] = itemList
+        await tripOf(trader, id).edit({
+          itemList: [{ ...first, dischargeWeight: 1 + below(12, 3) }, ...others],
+        })
+      },
+      approveOrder: () =>
+        approval(salesOrders, APPROVAL.salesOrder, [
+          ...SALES_ORDER_EDITABLE,
+          ...SALES_ORDER_IN_APPROVAL,
+        ]),
+      async editOrder() {
+        const order = anyOf(made(salesOrders), at(SALES_ORDER_EDITABLE))
+        const line = { ...anyOf(salesOrderLines.of(call, order)), statementTotalPrice: null }
+        const itemList = [{ ...line, ...typed() }]
+        await trader.post(`${SALES_ORDER_PATH}/salesorderEdit`, { ...order, itemList })
+      },
+      unsell: () => removeLine(anyOf(soldLines())),
+      async bill() {
+        const isDue = (it: { status: number; statementStatus: number }) =>
+          it.status === SALES_ORDER.approved && it.statementStatus !== BILLED.all
+        const ids = oneOrTwo(() => anyOf(made(salesOrders), isDue).id)
+        const terms = [{ statementInterest: below(20, 3) }, random() < 0.5 ? typed() : null]
+        return submit(`${BILL_PATH}/salesOrderStatement`, await demoBillForm(trader, ids, terms))
+      },
+      approveBill: () =>
+        approval(bills, APPROVAL.salesBill, [...BILL_EDITABLE, ...BILL_IN_APPROVAL]),
+      editBill() {
+        const bill = anyOf(made(bills), at(BILL_EDITABLE))
+        const itemList = billLines.of(call, bill).map((line) => ({ ...line, ...typed() }))
+        return trader.post(`${BILL_PATH}/salesbillListUpdate`, { ...bill, itemList })
+      },
+      send: () =>
+        trader.post(`${BILL_PATH}/pushSalesbill/${anyOf(made(bills), at(BILL_SENDABLE)).id}`),
+      answer() {
+        const answer = random() < 0.8 ? 'confirmSalesbill' : 'backSalesbill'
+        return answerBill(demo, trader, anyOf(made(bills), at([BILL.sent])).id, answer)
+      },
+      correct: async () =>
+        demoCorrect(trader, await readStatement(trader, anyOf(made(statements))), typed()),
+      unsettle: () => removeLine(anyOf(settledLines())),
+      analyse: () => demoAnalyse(trader, anyOf(made(statements))),
+      async apply() {
+        const settled = oneOrTwo(() => anyOf(made(statements), awaitsApplication))
+        return submit(APPLICATION_PATH, await demoInvoicingForm(trader, settled))
+      },
+      approveApplication: () =>
+        approval(applications, APPROVAL.invoiceApplication, [
+          ...INVOICING_EDITABLE,
+          ...INVOICING_IN_APPROVAL,
+        ]),
+      invoice() {
+        const application = anyOf(made(applications), at(INVOICING_OPEN))
+        const amount = below(application.invoiceResidue * 1.3, 2)
+        return demoInvoices(trader, application, { [below(30)]: amount })
+      },
+      correctInvoice() {
+        const { id, totalAmount } = anyOf(made(invoices))
+        return trader.put(INVOICE_PATH, { id, totalAmount: below(totalAmount * 2, 2) })
+      },
+      correctInvoiced() {
+        const { id, invoiceTotalPrice } = anyOf(made(applications))
+        const invoiceAlreadyAmount = below(invoiceTotalPrice * 1.3, 2)
+        return trader.post(`${APPLICATION_PATH}/editResidue`, { id, invoiceAlreadyAmount })
+      },
+      close: () => demoClose(trader, anyOf(made(applications))),
+      receive() {
+        const receivable = anyOf(made(receivables), at(RECEIVABLE_OPEN))
+        return demoReceipt(trader, receivable, below(receivable.totalPrice * 1.2, 2))
+      },
+      unreceive: () => trader.del(`${RECEIPT_PATH}/dell/${anyOf(made(receipts)).id}`),
+    },
+  }
+}
+
+const STEPS = 900
+
+test.each([20_240_131, 77_001])(
+  'nothing is sold, billed or invoiced twice, and all sums agree (seed %i)',
+  async (seed) => {
+    const trucks = [1, 2, 3, 4].map((at) => [10.245 + at, 4.563 - at / 100])
+    const contractId = demoContract(trader, CONTRACT_WITH_FIRM).id
+    for (const sketch of [{}, {}, { contractId }]) await demoDelivered(demo, { ...sketch, trucks })
+
+    const { random, steps } = stepsFrom(seed)
+    const entries = Object.entries(steps)
+    const [taken, refused] = [new Set<string>(), new Set<string>()]
+    for (let count = 0; count < STEPS; count++) {
+      const [name, step] = entries[Math.floor(random() * entries.length)]
+      const owed = made(credits)
+      try {
+        await step()
+        taken.add(name)
+      } catch (reason) {
+        if (reason === NOTHING_THERE) continue
+        if (!(reason instanceof Refusal) || /服务出错|填写有误/.test(reason.message)) throw reason
+        refused.add(name)
+      }
+      checkSales()
+      checkSettlement()
+      if (name !== 'reweigh') expect(made(credits), name).toEqual(owed)
+    }
+
+    expect([...taken].sort()).toEqual(Object.keys(steps).sort())
+    expect(refused.size).toBeGreaterThan(entries.length / 2)
+  },
+  60_000,
+)

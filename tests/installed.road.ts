@@ -6,13 +6,16 @@ import { Phone } from './support/phone'
 import { expect, PEOPLE, test } from './support/road'
 import { SAMPLES } from './support/samples'
 
+const launchOptions = browserOptions({ whole: true })
+test.use({ launchOptions })
+
 const untilInstalled = ({ page }: Phone) =>
   page.waitForFunction(() => navigator.serviceWorker.controller, null, { timeout: 60_000 })
 
 test('Chromium offers to install the app', async ({ server }) => {
   // A private window installs nothing, so this one has a profile.
   const profile = join(server.dataDir, 'profile')
-  const context = await chromium.launchPersistentContext(profile, { ...browserOptions(), ...PHONE })
+  const context = await chromium.launchPersistentContext(profile, { ...launchOptions, ...PHONE })
   const page = await context.newPage()
   await page.goto(server.url)
   const session = await context.newCDPSession(page)

@@ -17,14 +17,24 @@ export const AS_SHIPPED: BrowserContextOptions = {
   serviceWorkers: 'allow',
 }
 
-/** The Chromium named by CHROMIUM_PATH, or the first on the PATH. */
-export function findChromium() {
+function onPath(...names: string[]) {
   const folders = (process.env.PATH ?? '').split(delimiter)
-  const candidates = ['chromium', 'chromium-browser', 'google-chrome'].flatMap((name) =>
-    folders.map((folder) => join(folder, name)),
-  )
-  return process.env.CHROMIUM_PATH || candidates.find(existsSync)
+  return names.flatMap((name) => folders.map((folder) => join(folder, name))).find(existsSync)
 }
 
-/** Without a Chromium of the machine's own, Playwright takes the one that it downloaded. */
-export const browserOptions = () => ({ executablePath: findChromium(), args: ['--disable-quic'] })
+/** The Chromium named by CHROMIUM_PATH, or the first on the PATH. */
+export const findChromium = () =>
+  process.env.CHROMIUM_PATH || onPath('chromium', 'chromium-browser', 'google-chrome')
+
+/** Chromium without its own windows and bars: it opens a page with a quarter of the work. */
+export const findShell = () => process.env.CHROMIUM_PATH || onPath('chromium-headless-shell')
+
+/**
+ * Only the `whole` browser installs apps and shows notifications. Without a Chromium of the
+ * machine's own, Playwright takes the one that it downloaded.
+ */
+export const browserOptions = ({ whole = false } = {}) => ({
+  executablePath: (!whole && findShell()) || findChromium(),
+  channel: whole ? 'chromium' : undefined,
+  args: ['--disable-quic'],
+})

@@ -1,5 +1,5 @@
 import { execSync, spawnSync } from 'node:child_process'
-import { findChromium } from './browser'
+import { findChromium, findShell } from './browser'
 
 /** Installs what the roads need and the machine lacks: Chromium, and a font for Chinese text. */
 
@@ -14,4 +14,9 @@ if (missing.length && canUseApt) {
   run(`DEBIAN_FRONTEND=noninteractive apt-get install -y -qq ${missing.join(' ')}`)
 } else if (!findChromium()) {
   run('npx playwright install chromium')
+}
+
+// It only saves time, so a system that has no such package does without.
+if (!findShell() && canUseApt) {
+  spawnSync('apt-get', ['install', '-y', '-qq', 'chromium-headless-shell'], { stdio: 'inherit' })
 }

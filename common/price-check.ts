@@ -4,12 +4,13 @@ import { addDate, today } from './days'
 import { roundWeight, toNumber, type Figure } from './decimal'
 import type { PlanLine, PurchasePlan, PurchasePricing } from './plan'
 import { MAX_RATE, type PricingLine } from './priced-line'
+import type { Id } from './protocol'
 
 /** One supplier's part of a price check, as the form holds it. */
 export interface BlockDraft {
   id?: number
   planId: number
-  pricingId?: number
+  pricingId?: Id
   supplierId: number | null
   memberFullname?: string
   itemList: PricingLine[]

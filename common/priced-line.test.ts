@@ -9,7 +9,9 @@ import {
   changeContractProportion,
   changePurchasePrice,
   deleteRow,
+  draftTotals,
   periodAdd,
+  pricedContent,
   recompute,
   type PricingLine,
 } from './priced-line'
@@ -130,5 +132,21 @@ test('a block totals all its lines, but the purchase amount of those in use only
     totalbid: 620,
     totalaverageNetProfit: 68.32 / 2.1,
   })
-  expect(blockTotals([...lines, { weight: 1 } as PricingLine]).totalProfit).toBeNull()
+  const unpriced = [...lines, { weight: 1, netProfitPrice: null } as PricingLine]
+  expect(blockTotals(unpriced).totalProfit).toBe(68.32)
+  expect(draftTotals(unpriced).totalProfit).toBeNull()
+})
+
+test('the purchase amount is rounded as a sum, not line by line', () => {
+  const line = { status: 1, purchasePrice: 10.004 } as PricingLine
+  expect(blockTotals([line, line]).totalbid).toBe(20.008)
+})
+
+test("a copy of a line holds none of the stored line's ids and marks", () => {
+  const { line } = priced()
+  const marks = { id: 5, pricingSupplierId: 6, status: 1 }
+  const steelContractPricing = line.steelContractPricing.map((period) => ({ ...period, ...marks }))
+  const copy = JSON.stringify(pricedContent({ ...line, ...marks, steelContractPricing }))
+  expect(copy).not.toMatch(/"(id|pricingSupplierId|status)"/)
+  expect(JSON.parse(copy)).toMatchObject({ netProfitPrice: '64.82' })
 })

@@ -2,6 +2,7 @@ import type { Period } from './contract'
 import { addDate, filterTime, getDistanceDays, today } from './days'
 import { myFixed, sumOf, toNumber, type Figure } from './decimal'
 import type { GoodsNames } from './goods-line'
+import { pick } from './loose'
 
 /** A payment term of the sales contract, with what it collects of one line and what that costs. */
 export interface CollectionPeriod extends Omit<Period, 'contractNumber'> {
@@ -185,22 +186,46 @@ export function recompute(line: PricingLine) {
 
 export const isInUse = (line: Pick<PricingLine, 'status'>) => line.status === 1
 
-/** The totals of one supplier's lines. There is no profit until every line has been computed. */
+/** The totals of one supplier's lines, unrounded. A figure that is missing counts 0. */
 export function blockTotals(lines: PricingLine[]) {
   const totalWeight = sumOf(lines, (line) => line.weight)
-  const computed = lines.every((line) => line.netProfitPrice != null)
-  const totalProfit = computed ? sumOf(lines, (line) => line.netProfitPrice) : null
+  const totalProfit = sumOf(lines, (line) => line.netProfitPrice)
   return {
     totalWeight,
     totalProfit,
-    /** What the lines in use cost to buy, each to the cent as it is shown. */
-    totalbid: sumOf(lines.filter(isInUse), (line) => cents(toNumber(line.purchasePrice))),
-    totalaverageNetProfit: totalWeight && totalProfit != null ? totalProfit / totalWeight : null,
+    /** What the lines in use cost to buy. */
+    totalbid: sumOf(lines.filter(isInUse), (line) => line.purchasePrice),
+    totalaverageNetProfit: totalWeight ? totalProfit / totalWeight : null,
   }
 }
 
-/** A block as it is sent. */
-export const withTotals = <Block extends { itemList: PricingLine[] }>(block: Block) => ({
-  ...block,
-  ...blockTotals(block.itemList),
+/** The totals on the form. There is no profit while a line has not been through the editor. */
+export function draftTotals(lines: PricingLine[]) {
+  const { totalWeight, totalProfit } = blockTotals(lines)
+  const computed = lines.every((line) => line.id || line.netProfitPrice != null)
+  return { totalWeight, totalProfit: computed ? cents(totalProfit) : null }
+}
+
+const PERIOD_FIELDS = [
+  'contractNumber',
+  'contractDays',
+  'contractProportion',
+  'collectionTime',
+  'collectionMoney',
+  'collectionCost',
+] as const
+
+// prettier-ignore
+const LINE_FIELDS = [
+  'planItemId', 'projectId', 'projectName', 'goodsCate', 'goodsMaterial', 'goodsSpec',
+  'goodsSteelmill', 'warehouse', 'weight', 'unitPrice', 'selfLiftPrice', 'freightPrice', 'netPrice',
+  'floatPrice', 'rate', 'purchasePrice', 'statementPrice', 'profitPrice', 'costPrice',
+  'netProfitPrice', 'averageNetProfit', 'purchaseTime', 'sysUserName', 'remark',
+] as const
+
+/** A copy of what was priced, without the ids and marks that a service keeps on line and periods. */
+export const pricedContent = (line: PricingLine): PricingLine => ({
+  ...pick(line, LINE_FIELDS),
+  steelContractPricing:
+    line.steelContractPricing?.map((period) => pick(period, PERIOD_FIELDS)) ?? [],
 })

@@ -2,7 +2,7 @@ import type { Check } from './check'
 import type { BankAccount, Contact, Partner } from './company'
 import { roundWeight, toNumber, type Figure } from './decimal'
 import { lineFigures, type GoodsItem, type LineTerms } from './goods-line'
-import { findById } from './loose'
+import { findById, sameId } from './loose'
 
 /** A delivery project of the purchase plan that an order came from. */
 export interface PlanProject {
@@ -124,6 +124,7 @@ export interface PurchaseOrder extends PurchaseOrderRow, Omit<PurchaseOrderForm,
   sunderyPrice: number
   sunderyActualPrice: number
   deliveryList: DeliveryUnit[]
+  remark?: string | null
 }
 
 /** `orderFrom` of an order whose lines are not tied to plan projects. */
@@ -172,7 +173,7 @@ interface OfProject {
 
 /** Goods lines and receiving addresses meet by their project; those without one belong together. */
 export const sameProject = (one: OfProject, other: OfProject) =>
-  (one.projectId ?? null) === (other.projectId ?? null)
+  one.projectId ? sameId(one.projectId, other.projectId) : !other.projectId
 
 export const isServed = (address: OfProject, lines: readonly OfProject[]) =>
   lines.some((line) => sameProject(line, address))

@@ -9,8 +9,8 @@ export interface AgentApplication extends Licence {
   corporateName: string
   corporateIdCard: string
   entBankCard: string
-  entBankName: string
-  entBankCode: string
+  entBankName: string | null
+  entBankCode: string | null
 }
 
 /** One attempt to certify a company; each of its steps names it. */

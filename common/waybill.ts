@@ -63,6 +63,8 @@ export interface WaybillTrack {
 
 export interface LoadableItem extends RequireItem {
   expressOrderId: number
+  /** The goods' number in another system; passed through. */
+  thirdSkuId?: Id | null
 }
 
 export interface WaybillDetail {

@@ -36,6 +36,9 @@ import { goToTab, openFromWorkbench, pickPartner } from './support/steps'
 // Every figure below was worked out by hand. The contract sells rebar at 3980 and coil at 4160;
 // the customer pays 30% after 30 days and 70% after 60.
 
+// The other roads meet the embedded service; this one meets a service as loose as a real one.
+test.use({ loose: true })
+
 const PLAN = '交通枢纽二标段及滨江实验学校教学楼冬季钢筋采购计划'
 const { settledSupplier: cheaper, longNamedSupplier: dearer } = PARTNERS
 const TERMS = { 运费: '85.5', 浮动价格: '20', 年利率: '6.5' }
@@ -66,13 +69,13 @@ const homeFigures = async (phone: Phone) => ({
   toSell: await homeFigure(phone, '待销售'),
 })
 
-/** From a requirement's page and back to it, for a truck that carries one goods line. */
+/** The newest waybill of a truck that carries one goods line. */
 async function carry(phone: Phone, truckNum: string, loaded: string, unloaded: string) {
+  await openFromWorkbench(phone, '运单列表')
   await openWaybill(phone, truckNum)
   await loadTruck(phone, [loaded])
   await unloadTruck(phone, [unloaded])
   await phone.sees(`装车总量：${loaded}吨`, `卸车总量：${unloaded}吨`, '装货凭证', '卸货凭证')
-  await phone.back()
 }
 
 test('a deal goes from plan to delivery, and its figures agree to the cent', async ({
@@ -155,10 +158,10 @@ test('a deal goes from plan to delivery, and its figures agree to the cent', asy
     await dispatchTruck(trader, TRUCKS.usual)
     await finishDispatching(trader)
     await carry(trader, TRUCKS.usual.truckNum, '33.342', '33.319')
-    await trader.back()
   })
 
   await test.step('two trucks take the rebar to the other site', async () => {
+    await openFromWorkbench(trader, '运输需求')
     await openRequirement(trader, 1)
     await trader.sees(SITES.longNamed, '欧阳志明', '总重量：61.337')
     await dispatchTruck(trader, TRUCKS.usual)

@@ -1,5 +1,3 @@
-import { TRUCKS } from '@server/service/fleet/seed'
-import { openRequirement, REQUIREMENT_LIST } from './support/deal/transport'
 import {
   loadTruck,
   openWaybill,
@@ -12,6 +10,8 @@ import type { Phone } from './support/phone'
 import { expect, PEOPLE, test } from './support/road'
 import { SAMPLES } from './support/samples'
 import { openFromWorkbench, pick } from './support/steps'
+
+const ORDERS = '/steel/purchase/purchaseorder'
 
 const buttonsOf = (phone: Phone) => phone.screen.locator('.page-footer button')
 
@@ -30,12 +30,11 @@ test('two trucks are loaded and unloaded, and their order waits to be sold', asy
   const token = await server.tokenOf(PEOPLE.trader)
   const read = (url: string, query = {}) => server.call('get', url, query, token)
   const { rows } = await read('/express/express/fahuo/list')
-  const position = rows.findLastIndex(({ status }: { status: number }) => status === 8)
-  const orderPath = `/steel/purchase/purchaseorder/${rows[position].purchaseOrderId}`
+  const { purchaseOrderId } = rows.findLast(({ status }: { status: number }) => status === 8)
+  const orderPath = `${ORDERS}/${purchaseOrderId}`
+  const { data: trucks } = await read(`${ORDERS}/listWaybillByPurchaseOrder/${purchaseOrderId}`)
 
-  const phone = await phoneOf(PEOPLE.trader, REQUIREMENT_LIST)
-  await openRequirement(phone, position)
-  await openWaybill(phone, TRUCKS.usual.truckNum)
+  const phone = await phoneOf(PEOPLE.trader, `${WAYBILL_PAGE}?orderId=${trucks[0].id}`)
   await expect(buttonsOf(phone)).toHaveText(['修改', '上传装车凭证'])
   await loadTruck(phone, ['16.3', '9.105'])
   await phone.sees('装货审核通过', '装车总量：25.405吨', '装货凭证')
@@ -44,8 +43,7 @@ test('two trucks are loaded and unloaded, and their order waits to be sold', asy
   await expect(buttonsOf(phone)).toHaveText(['修改'])
   expect((await read(orderPath)).data.status).toBe(7)
 
-  await phone.back()
-  await openWaybill(phone, TRUCKS.second.truckNum)
+  await phone.page.goto(`${WAYBILL_PAGE}?orderId=${trucks[1].id}`)
   await loadTruck(phone, ['16.2', '9.2'])
   await unloadTruck(phone)
   expect((await read(orderPath)).data).toMatchObject({ status: 8, actualWeight: 50.792 })

@@ -37,8 +37,11 @@ async function forwardCall(base: string, record: CallRecord) {
   const timeout = Math.min(record.timeout ?? USUAL_TIMEOUT, LONGEST_TIMEOUT)
   const signal = AbortSignal.timeout(Math.ceil(timeout))
   try {
-    const reply = JSON.parse(await exchange(base, record, signal))
-    if (reply && typeof reply === 'object') return reply
+    // Some calls answer a bare list, and so null where it is empty.
+    const reply = JSON.parse(await exchange(base, record, signal)) ?? []
+    // The cloud space reads `code` too, for uploads and the one-tap login.
+    if (/^\d+$/.test(reply.code)) reply.code = Number(reply.code)
+    if (typeof reply === 'object') return reply
   } catch (error) {
     if (signal.aborted) return { code: 504, msg: '业务服务响应超时，请稍后重试' }
     if (!(error instanceof SyntaxError)) return { code: 502, msg: '无法连接业务服务，请稍后重试' }

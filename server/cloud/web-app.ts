@@ -8,13 +8,18 @@ import type { Settings } from '../settings'
 const root = fileURLToPath(new URL('../../dist', import.meta.url))
 const characterMaps = fileURLToPath(new URL('../../node_modules/pdfjs-dist/cmaps', import.meta.url))
 
-/** The page that loads the app, with this deployment's settings written into it. */
-function entryPage({ agreement, appCode, maxUploadMb, webHost }: Settings) {
+/** This deployment's settings, as the page that loads the app carries them. */
+export function deploymentTag({ agreement, appCode, maxUploadMb, webHost }: Settings) {
   const deployment: Deployment = { agreement, appCode, maxUploadMb, webHost }
   const json = JSON.stringify(deployment).replaceAll('<', '\\u003c')
-  const tag = `<script id="deployment" type="application/json">${json}</script>`
-  return readFileSync(`${root}/index.html`, 'utf8').replace('</head>', () => `${tag}</head>`)
+  return `<script id="deployment" type="application/json">${json}</script>`
 }
+
+const entryPage = (settings: Settings) =>
+  readFileSync(`${root}/index.html`, 'utf8').replace(
+    '</head>',
+    () => `${deploymentTag(settings)}</head>`,
+  )
 
 /** Serves the built app. */
 export async function webApp(app: FastifyInstance, settings: Settings) {

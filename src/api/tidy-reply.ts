@@ -1,4 +1,4 @@
-const LIST = /List$/
+const LIST = /list$|^(steelContractPricing|steelPurchasePlanProject|requireItem|temp)$/i
 /** Named like lists, but each is one text of file addresses. */
 const FILE_TEXT = /(fileUrl|files|image|img)List$/i
 /** `groupStatus` alone is a text by design. */
@@ -19,7 +19,7 @@ function tidyFields(value: unknown) {
 
 /**
  * Evens out, in place, what services differ in, so that no page has to: `code`, `total` and every
- * state are numbers, and a field named `…List` is never null. Ids stay as they came, since they are
+ * state are numbers, and a list is never null. Ids stay as they came, since they are
  * sent back and may be too long for a number.
  */
 export function tidyReply<Reply>(reply: Reply): Reply {

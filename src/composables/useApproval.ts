@@ -87,11 +87,20 @@ export function useApproval<Data extends Approvable>(
   const dismiss = () => (question.value = undefined)
 
   /** After a step was taken: the record, and with it the pending step, and the timeline. */
-  function reload() {
-    dismiss()
+  function readAgain() {
     waitId.value = null
     refresh.value = !refresh.value
     return source.reload()
+  }
+
+  function reload() {
+    dismiss()
+    return readAgain()
+  }
+
+  async function isTaken(step: Id) {
+    const { code, data } = await hasExamineWait(task())
+    return code === 200 && !sameId(data?.waitId, step)
   }
 
   function askOpinion(title: string, hint: string, call: (made: Decision) => Promise<ApiResult>) {
@@ -100,8 +109,9 @@ export function useApproval<Data extends Approvable>(
       const { code, msg } = await call({ ...step, text })
       if (code === 200) toastSuccess('操作成功')
       else toast(msg || '操作失败')
-      // A refusal means that somebody else was quicker: show what became of the record.
-      await reload()
+      // After a refusal the opinion stays for another try, unless somebody else was quicker.
+      if (code === 200 || (await isTaken(step.waitId))) dismiss()
+      await readAgain()
     }
     question.value = { title, hint, send }
   }

@@ -56,6 +56,10 @@ export function sendToCloud(
   })
 }
 
+/** The app may read such a file only if its host allows that (CORS); the browser itself always may. */
+export const isOnOtherHost = (url: string) =>
+  /^https?:\/\//i.test(url) && !url.startsWith(`${location.origin}/`)
+
 /** Hands a file to the phone, which keeps it and offers it to a viewer; false if none arrived. */
 export async function downloadFile(url: string, name: string) {
   const file = await fetch(url)

@@ -1,4 +1,5 @@
 import { test as base, expect, type BrowserContextOptions } from '@playwright/test'
+import { LooseService } from './loose-service'
 import { Phone } from './phone'
 import { TestServer } from './server'
 
@@ -6,6 +7,10 @@ export { PEOPLE } from '@server/service/account/seed'
 export { expect }
 
 interface Fixtures {
+  /** `test.use({ loose: true })` puts a road behind `SERVICE_URL`; LOOSE=1 does so for all. */
+  loose: boolean
+  /** The service of such a road. */
+  service: LooseService | undefined
   server: TestServer
   /** Hands a person their phone; a visitor's where nobody is named. */
   phoneOf(person?: string, route?: string, options?: BrowserContextOptions): Promise<Phone>
@@ -13,9 +18,18 @@ interface Fixtures {
 
 /** Each road has a server and a database of its own. */
 export const test = base.extend<Fixtures>({
-  // eslint-disable-next-line no-empty-pattern -- Playwright reads the fixtures off this pattern
-  async server({}, use) {
-    const server = await new TestServer().start()
+  loose: [!!process.env.LOOSE, { option: true }],
+
+  async service({ loose }, use) {
+    const service = loose
+      ? await new LooseService(await new TestServer().start()).start()
+      : undefined
+    await use(service)
+    await service?.dispose()
+  },
+
+  async server({ service }, use) {
+    const server = await new TestServer({ SERVICE_URL: service?.url }).start()
     await use(server)
     await server.dispose()
   },

@@ -13,10 +13,19 @@ export class TestServer {
   readonly dataDir = mkdtempSync(join(tmpdir(), 'kestrine-'))
   private process?: ChildProcess
 
+  constructor(private readonly settings: NodeJS.ProcessEnv = {}) {}
+
   /** After `kill` it comes back on the same port, with the same data. */
   async start() {
     const PORT = this.url ? new URL(this.url).port : '0'
-    const env = { ...process.env, PORT, DATA_DIR: this.dataDir, DEMO_CODE, DEMO_PASSWORD }
+    const env = {
+      ...process.env,
+      PORT,
+      DATA_DIR: this.dataDir,
+      DEMO_CODE,
+      DEMO_PASSWORD,
+      ...this.settings,
+    }
     const child = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts'], {
       env,
       stdio: ['ignore', 'pipe', 'inherit'],

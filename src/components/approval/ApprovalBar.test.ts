@@ -13,7 +13,7 @@ const ADOPT = '/oa/oa/task/adoptTask'
 
 interface Scene {
   status: number
-  sysUserId?: number
+  sysUserId?: number | string
   examineStatus?: number
   waitId?: number
   by?: 'anyone'
@@ -44,6 +44,7 @@ async function showBar({ waitId, by, flat, ...fields }: Scene) {
 
 test.each<[Scene, string[]]>([
   [{ status: 1 }, ['提交审核', '提交修改审核']],
+  [{ status: 1, sysUserId: String(ME) }, ['提交审核', '提交修改审核']],
   [{ status: 1, sysUserId: COLLEAGUE }, ['提交修改审核']],
   [{ status: 2, sysUserId: COLLEAGUE, by: 'anyone' }, ['撤回审批', '提交修改审核']],
   [{ status: 2, sysUserId: COLLEAGUE, waitId: 9 }, ['驳回', '审核通过', '提交修改审核']],
@@ -71,7 +72,7 @@ test('a refused withdrawal says why, and reads the record again', async () => {
   expect(screen.text()).toContain('当前没有进行中的审批')
 })
 
-test('an opinion outlives a lost network; any reply ends it and reads the record again', async () => {
+test('an opinion outlives a lost network and a refusal, until its step is gone', async () => {
   const { screen, tap, send, read } = await showBar({ status: 2, examineStatus: 0, waitId: 9 })
   await tap('修改审批通过')
   await screen.get('textarea').setValue('同意调整')
@@ -79,11 +80,16 @@ test('an opinion outlives a lost network; any reply ends it and reads the record
   await tap('确定')
   expect(read).toHaveBeenCalledOnce()
 
-  send.mockClear().mockResolvedValueOnce({ code: 500, msg: '该审批已被他人驳回' })
+  send.mockResolvedValueOnce({ code: 500, msg: '系统繁忙' })
+  await tap('确定')
+  expect(screen.get('textarea').element.value).toBe('同意调整')
+
+  send.mockClear().mockResolvedValue({ code: 200, data: null })
+  send.mockResolvedValueOnce({ code: 500, msg: '该审批已被他人驳回' })
   await tap('确定')
   const decision = { waitId: 9, text: '同意调整', recall: 1, taskFrom: 1 }
   expect(send).toHaveBeenCalledWith('post', ADOPT, expect.objectContaining(decision))
   expect(screen.text()).toContain('该审批已被他人驳回')
   expect(screen.find('textarea').exists()).toBe(false)
-  expect(read).toHaveBeenCalledTimes(2)
+  expect(read).toHaveBeenCalledTimes(3)
 })

@@ -8,6 +8,11 @@ export interface PickerRows<Row> {
   note?: (row: Row) => string | null | undefined
   chosen?: (row: Row) => boolean
   /** Adds a search bar that fills this field of the list function's query. */
-  search?: { field: string; placeholder: string }
+  search?: {
+    field: string
+    placeholder: string
+    /** Leaving the bar searches too. */
+    onLeave?: boolean
+  }
   empty?: string
 }

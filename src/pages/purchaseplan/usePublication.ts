@@ -9,6 +9,7 @@ import {
 } from '@common/purchase-order'
 import { perLoadingField, unpublishedWeight } from '@common/requirement'
 import { deliver, getPurchaseorder } from '@/api/purchaseorder'
+import { useSingleTap } from '@/composables/useBusy'
 import { useRecord } from '@/composables/useRecord'
 import { useSave } from '@/composables/useSave'
 import { loadingChecks } from '@/features/transport/loading-checks'
@@ -25,12 +26,16 @@ const regionChecks = ({ receiveAddressList }: PurchaseOrder) =>
 
 /** An address goes with the last line of its project. */
 function keepLines(order: PurchaseOrder, lines: GoodsItem[]) {
+  order.receiveAddressList = order.receiveAddressList.filter(
+    (address) => isServed(address, lines) || !isServed(address, order.itemList),
+  )
   order.itemList = lines
-  order.receiveAddressList = order.receiveAddressList.filter((address) => isServed(address, lines))
 }
 
 /** The form starts from what earlier deliveries have left of the order. */
 function keepUnpublished(order: PurchaseOrder) {
+  order.itemList ??= []
+  order.receiveAddressList ??= []
   const open = order.itemList.filter((line) => unpublishedWeight(line) > 0)
   keepLines(
     order,
@@ -52,22 +57,25 @@ const withAreaInfo = (address: ReceiveAddress) => ({
  * place; nothing of that is saved back to the order.
  */
 export function usePublication(purchaseId: string) {
+  const form = reactive({ ...perLoadingField(() => ''), remark: '' })
   const source = useRecord(() => getPurchaseorder(purchaseId), {
     once: true,
-    onRead: keepUnpublished,
+    onRead(order) {
+      keepUnpublished(order)
+      form.remark = order.remark ?? ''
+    },
   })
-  const form = reactive({ ...perLoadingField(() => ''), remark: '' })
 
-  function removeLine(order: PurchaseOrder, line: GoodsItem) {
+  const removeLine = useSingleTap((order: PurchaseOrder, line: GoodsItem) => {
     keepLines(
       order,
       order.itemList.filter((other) => other !== line),
     )
     toastSuccess('删除成功')
-  }
+  })
 
   const delivery = (order: PurchaseOrder) => ({
-    externalCode: order.id,
+    externalCode: purchaseId,
     pushCompany: form.pushCompany,
     pushName: form.pushName,
     pushMobile: form.pushTel,

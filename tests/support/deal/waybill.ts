@@ -6,7 +6,7 @@ import type { Phone } from '../phone'
 export const WAYBILL_LIST = '/pages/express/express-list/express-list'
 export const WAYBILL_PAGE = '/pages/express/express-detail/express-detail'
 
-/** From the waybill list or a requirement's page: the first card with this plate or state. */
+/** From the waybill list: the first card with this plate or state. */
 export async function openWaybill(phone: Phone, text: string) {
   await phone.card(text).first().tap()
   await phone.isAt(WAYBILL_PAGE)

@@ -1,4 +1,5 @@
 import type { Figure } from '@common/decimal'
+import { pick } from '@common/loose'
 import type { ApiResult } from '@common/protocol'
 import {
   WAYBILL,
@@ -34,6 +35,17 @@ export interface Side<Line> {
   send(waybill: Waybill, form: Confirmation<Line>): Promise<ApiResult>
 }
 
+const LOADED_FIELDS = [
+  'goodsCate',
+  'goodsMaterial',
+  'goodsSteelmill',
+  'goodsSpec',
+  'goodsSkuId',
+  'publishWeight',
+  'externalCode',
+  'thirdSkuId',
+] as const
+
 export const LOADING: Side<LoadableItem> = {
   name: '装货',
   verb: '装车',
@@ -46,9 +58,9 @@ export const LOADING: Side<LoadableItem> = {
   }),
 
   send({ id, status, driverId, truckNum }, { rows, proof, time }) {
-    const itemList = rows.map(({ line: { expressOrderId, remark, ...goods }, typed }) => ({
-      ...goods,
-      waybillId: expressOrderId,
+    const itemList = rows.map(({ line, typed }) => ({
+      ...pick(line, LOADED_FIELDS),
+      waybillId: line.expressOrderId,
       acceptId: id,
       driverId,
       truckNum,

@@ -1,4 +1,5 @@
 import type { GoodsItem } from '@common/goods-line'
+import { joined } from '@common/loose'
 import type { GridFigure } from '@/components/record/FigureGrid.vue'
 import { orderLineCells } from '@/features/goods/order-line-cells'
 import { money, weight } from '@/utils/format'
@@ -11,7 +12,7 @@ export const newOrderCard: Card = (line) => ({
 })
 
 export const storedOrderCard: Card = (line) => ({
-  subtitle: `${line.goodsMaterial}-${line.goodsSpec}-${line.goodsSteelmill || '暂无'}`,
+  subtitle: joined([line.goodsMaterial, line.goodsSpec, line.goodsSteelmill || '暂无'], '-'),
   cells: [
     ['采购重量', weight(line.preWeight)],
     ['运费', money(line.freight)],

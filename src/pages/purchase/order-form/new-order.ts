@@ -1,3 +1,4 @@
+import { pick } from '@common/loose'
 import type { PurchaseOrderForm } from '@common/purchase-order'
 import { getGoodsDetail } from '@/api/company'
 import { getContract } from '@/api/contract'
@@ -8,11 +9,26 @@ import { messageBar } from '@/kit/feedback'
 import { formOf, linkContract } from './order-form'
 import { firstChoice, supplierFields } from './payees'
 
+/** Nothing else of a contract's line belongs in an order: above all not the ids of its owner. */
+const FROM_CONTRACT_LINE = [
+  'id',
+  'goodsSkuId',
+  'goodsCate',
+  'goodsMaterial',
+  'goodsSteelmill',
+  'goodsSpec',
+  'preWeight',
+  'unitPrice',
+  'totalPrice',
+  'remark',
+] as const
+const UNCHARGED = { freight: 0, sundryCharges: 0, brand: false, tabIndex: null }
+
 async function fromContract(id: string) {
   const contract = dataOf(await getContract(id))
   const lines = contract.itemList ?? []
   const form = formOf({
-    itemList: lines.map((line) => ({ ...line, freight: 0, sundryCharges: 0 })),
+    itemList: lines.map((line) => ({ ...pick(line, FROM_CONTRACT_LINE), ...UNCHARGED })),
   })
   linkContract(form, contract)
   return form

@@ -1,6 +1,6 @@
 import type { Check } from '@common/check'
 import { toNumber } from '@common/decimal'
-import { documentTotals, withFigures } from '@common/goods-line'
+import { documentTotals } from '@common/goods-line'
 import {
   addressChecks,
   isServed,
@@ -60,7 +60,9 @@ export function linkContract(
   form: PurchaseOrderForm,
   contract: { id: number; contractCode: string },
 ) {
-  form.contractId = form.salesContractId = contract.id
+  form.contractId = contract.id
+  // The service sets it on a new order.
+  if (form.id || form.salesContractId) form.salesContractId = contract.id
   form.contractCode = contract.contractCode
 }
 
@@ -78,16 +80,4 @@ export function orderChecks(form: PurchaseOrderForm): Check[] {
     [form.itemList.length, '请添加产品'],
     ...form.itemList.flatMap((line) => lineChecks(line, needsProjects(form))),
   ]
-}
-
-/** The form as it is sent. Submitting for approval is a step of the detail page. */
-export function orderBody(form: PurchaseOrderForm) {
-  const totals = documentTotals(form.itemList)
-  return {
-    ...form,
-    ...totals,
-    sundryTotalCharges: totals.sunderyPrice,
-    itemList: form.itemList.map(withFigures),
-    isSubmit: 0,
-  }
 }

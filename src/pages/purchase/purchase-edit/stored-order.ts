@@ -12,8 +12,14 @@ const supplierOf = ({ supplier, sysTenantBank, supplierContacts, ...order }: Pur
   city: supplier?.city,
   district: supplier?.district,
   sellerAddress: supplier?.address,
-  sellerBankName: sysTenantBank?.tenantBankName,
-  sellerContactTel: supplierContacts?.tel,
+  sellerBankId: sysTenantBank?.id ?? order.sellerBankId,
+  sellerBankName: sysTenantBank?.tenantBankName ?? order.sellerBankName,
+  sellerBankDeposit: order.sellerBankDeposit ?? sysTenantBank?.tenantBankDeposit,
+  sellerBankNum: order.sellerBankNum ?? sysTenantBank?.tenantBankNum,
+  sellerContactId: supplierContacts?.id ?? order.sellerContactId,
+  sellerContactName: supplierContacts?.name,
+  sellerSpareName: order.sellerSpareName ?? supplierContacts?.name,
+  sellerContactTel: supplierContacts?.tel ?? order.sellerContactTel,
 })
 
 /** An account or contact that the order does not record is the payee's first. */

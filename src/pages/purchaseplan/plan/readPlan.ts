@@ -3,6 +3,7 @@ import type { PurchasePlan } from '@common/plan'
 import type { ApiResult, Id } from '@common/protocol'
 import { getContract } from '@/api/contract'
 import { getPurchaseplan } from '@/api/purchaseplan'
+import { dataOf } from '@/api/request'
 
 export interface PlanWithContract extends PurchasePlan {
   /** Absent where it could not be read. */
@@ -12,7 +13,9 @@ export interface PlanWithContract extends PurchasePlan {
 /** A plan, with the sales contract that it buys for. */
 export async function readPlan(id: Id): Promise<ApiResult<PlanWithContract>> {
   const reply = await getPurchaseplan(id)
-  if (reply.code !== 200 || !reply.data.salesContractId) return reply
-  const { data: contract } = await getContract(reply.data.salesContractId)
+  if (reply.code !== 200 || !reply.data?.salesContractId) return reply
+  const contract = await getContract(reply.data.salesContractId)
+    .then(dataOf)
+    .catch(() => undefined)
   return { ...reply, data: { ...reply.data, contract } }
 }

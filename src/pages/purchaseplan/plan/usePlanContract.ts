@@ -11,17 +11,17 @@ export function usePlanContract(form: PlanDraft) {
 
   async function readContract(id: number) {
     const reply = await askContract(id)
-    if (reply?.code !== 200) return
+    if (reply?.code !== 200 || !reply.data) return
     contract.value = reply.data
     // A new plan starts from its contract's goods; a stored one keeps its own.
-    if (!form.id) form.itemList = reply.data.itemList
+    if (!form.id) form.itemList = reply.data.itemList ?? []
   }
 
   function linkContract(chosen: ContractRow) {
-    const { id, contractName, buyerFullName, project } = chosen
+    const { id, contractName, buyerFullName, project, sysUserName } = chosen
     contract.value = chosen
     Object.assign(form, { salesContractId: id, contractName, buyerFullName })
-    if (!form.id) form.project = project
+    if (!form.id) Object.assign(form, { project, sysUserName })
     readContract(id)
   }
 

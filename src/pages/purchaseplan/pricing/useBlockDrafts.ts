@@ -1,20 +1,16 @@
 import { ref } from 'vue'
 import type { Partner } from '@common/company'
 import { blankLine, isLive, type BlockDraft } from '@common/price-check'
-import type { PricingLine } from '@common/priced-line'
+import { pricedContent, type PricingLine } from '@common/priced-line'
+import type { Id } from '@common/protocol'
 import { onLineEdited, openLineEditor } from '@/composables/useLineEditor'
 import { confirm, toastSuccess } from '@/kit/feedback'
 import type { PlanWithContract } from '../plan/readPlan'
 
 const REMOVAL = { title: '提示', text: '确认删除,是否继续？', confirmText: '确认' }
 
-const copyOf = ({ id, status, gray, showDetail, ...line }: PricingLine): PricingLine => ({
-  ...line,
-  steelContractPricing: line.steelContractPricing.map((period) => ({ ...period })),
-})
-
 /** The supplier blocks on the form of a new price check, or of the stored one `pricingId`. */
-export function useBlockDrafts(plan: PlanWithContract, stored: BlockDraft[], pricingId?: number) {
+export function useBlockDrafts(plan: PlanWithContract, stored: BlockDraft[], pricingId?: Id) {
   /** Deleted blocks that the service has to hear of stay in their places. */
   const blocks = ref([...stored])
 
@@ -28,7 +24,7 @@ export function useBlockDrafts(plan: PlanWithContract, stored: BlockDraft[], pri
     append(plan.itemList.map((line) => blankLine(plan, line, periods)))
   }
 
-  const copyLastBlock = () => append(blocks.value.findLast(isLive)!.itemList.map(copyOf))
+  const copyLastBlock = () => append(blocks.value.findLast(isLive)!.itemList.map(pricedContent))
 
   const takeSupplier = (block: BlockDraft, { id, entName }: Partner) =>
     Object.assign(block, { supplierId: id, memberFullname: entName })

@@ -1,7 +1,7 @@
 import { addDate, today } from '@common/days'
 import { myFixed, toNumber } from '@common/decimal'
 import { pricedLineChecks } from '@common/price-check'
-import type { CollectionPeriod, PricingLine } from '@common/priced-line'
+import { pricedContent, type CollectionPeriod, type PricingLine } from '@common/priced-line'
 import { useLineEditor } from '@/composables/useLineEditor'
 import { useQuery } from '@/kit/page'
 
@@ -37,8 +37,9 @@ export function usePricingLine() {
     event: 'updateData',
     empty: {} as PricingLine,
     checks: pricedLineChecks,
-    result: ({ status, gray, ...line }) => ({
-      ...line,
+    result: (line) => ({
+      ...pricedContent(line),
+      id: line.id,
       costPrice: toNumber(line.costPrice),
       netProfitPrice: toNumber(line.netProfitPrice),
       averageNetProfit: toNumber(line.averageNetProfit),

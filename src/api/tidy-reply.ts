@@ -1,4 +1,4 @@
-const LIST = /list$|^(steelContractPricing|steelPurchasePlanProject|requireItem|temp)$/i
+const LIST = /list$|^(children|steelContractPricing|steelPurchasePlanProject|requireItem|temp)$/i
 /** Named like lists, but each is one text of file addresses. */
 const FILE_TEXT = /(fileUrl|files|image|img)List$/i
 /** `groupStatus` alone is a text by design. */

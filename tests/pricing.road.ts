@@ -111,3 +111,13 @@ test('a price check is withdrawn, copied and deleted in its list', async ({ phon
   await phone.tap('新增核价单')
   await phone.sees('请选择供应商', '210.000 吨', '总利润暂无')
 })
+
+test('a double tap deletes one collection period, not two', async ({ phoneOf }) => {
+  const steelContractPricing = [30, 60, 90].map((contractDays) => ({ contractDays }))
+  const item = encodeURIComponent(JSON.stringify({ weight: 1, steelContractPricing }))
+  const phone = await phoneOf(PEOPLE.trader, `/pages/purchaseplan/purchase-addproduct?item=${item}`)
+  const periods = phone.screen.locator('.period')
+  await periods.first().getByText('删除').dblclick()
+  await phone.isTold('删除成功')
+  await expect(periods).toHaveCount(2)
+})

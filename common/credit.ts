@@ -17,12 +17,14 @@ export const roleOfType = (type: Figure): RelationType =>
   (({ seller: 1, carrier: 3, sundery: 4 }) as const)[payeeOfType(type) ?? 'seller']
 
 /** Who is paid, and into which account. */
-export interface PayeeAccount {
-  supplierName: string
-  supplierBankName: string
-  supplierBankDeposit: string
-  supplierBankNum: string
-}
+export const PAYEE_ACCOUNT_FIELDS = [
+  'supplierName',
+  'supplierBankName',
+  'supplierBankDeposit',
+  'supplierBankNum',
+] as const
+
+export type PayeeAccount = Record<(typeof PAYEE_ACCOUNT_FIELDS)[number], string>
 
 /** What one purchase order owes one of its payees. Amounts are in yuan. */
 export interface CreditFields extends PayeeAccount {

@@ -35,6 +35,8 @@ interface Options<Data> {
   submitAt?: number[]
   withdrawAt?: number[]
   modifyAt?: number[]
+  /** The states at which a pending step can be decided; all where absent. */
+  decideAt?: number[]
   /** Who is offered to submit and withdraw; the handler where absent. */
   by?: 'handler' | 'anyone'
   /** What must hold before the submission page opens. */
@@ -62,7 +64,7 @@ export function useApproval<Data extends Approvable>(
   source: RecordSource<Data>,
   options: Options<Data>,
 ) {
-  const { type, submitAt, withdrawAt, modifyAt, rejectLabel = '驳回' } = options
+  const { type, submitAt, withdrawAt, modifyAt, decideAt, rejectLabel = '驳回' } = options
   const user = useUserStore()
   const waitId = ref<number | null>()
   const question = ref<OpinionQuestion>()
@@ -152,7 +154,7 @@ export function useApproval<Data extends Approvable>(
   }
 
   const decisions = computed((): Action[] => {
-    if (!waitId.value) return []
+    if (!waitId.value || (decideAt && !isAt(decideAt))) return []
     const [no, yes] = isModification.value
       ? ['修改审批驳回', '修改审批通过']
       : [rejectLabel, '审核通过']

@@ -3,6 +3,9 @@ import { once } from 'node:events'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { createService } from '@server/service'
+import type { Demo } from '@server/service/core/demo'
+import { readSettings } from '@server/settings'
 
 export const DEMO_CODE = '123456'
 export const DEMO_PASSWORD = 'kestrine-demo'
@@ -49,6 +52,12 @@ export class TestServer {
   async dispose() {
     await this.kill()
     rmSync(this.dataDir, { recursive: true })
+  }
+
+  /** Makes the records that a road starts from in this server's database, as a seed would. */
+  async arrange<Made>(make: (demo: Demo) => Promise<Made>) {
+    const { demo, close } = await createService(readSettings(), join(this.dataDir, 'kestrine.db'))
+    return make(demo).finally(close)
   }
 
   /** A service call past the app; answers the whole reply. */

@@ -3,18 +3,29 @@ import { CREDIT_TYPE, type Credit } from '@common/credit'
 import { addDate, today } from '@common/days'
 import { sumOf, type Figure } from '@common/decimal'
 import { PAY_TYPE, type Payapply, type PayapplyEdit } from '@common/payment-application'
-import type { Payee } from '@common/purchase-order'
+import { PURCHASE_ORDER, type Payee } from '@common/purchase-order'
 import { PEOPLE } from '../account/seed'
 import { approvalOf } from '../approvals/demo'
 import type { Actor, Demo } from '../core/demo'
 import { DEMO_FILES } from '../core/demo-files'
 import { CREDIT_PATH, creditOf, creditView } from '../credits/records'
+import { demoOrder, demoOrderLine } from '../purchase/demo'
 import { orders } from '../purchase/records'
 import { APPLICATION_PATH, payableOf, PAYMENT_PATH } from './records'
 
 // The way from a credit to its payment for seeds and tests, through the service's own operations.
 
 const DAYS_TO_PAY = 7
+
+/** Goods for 190908.61 and carriage for 4344.23, in figures that round badly; 150000 is prepaid. */
+export const demoPrepaidOrder = (demo: Demo) =>
+  demoOrder(demo, PURCHASE_ORDER.awaitsPrepayment, {
+    paymentPrice: 150_000,
+    itemList: [
+      demoOrderLine('螺纹钢 HRB400E Φ20 北辰钢铁', 32.517, 3683.35, { freight: 85.55 }),
+      demoOrderLine('盘螺 HRB400E Φ8 北辰钢铁', 18.263, 3895.15, { freight: 85.55 }),
+    ],
+  })
 
 /** As it stands now. */
 export const demoCredit = ({ call }: Actor, order: { id: number }, payee: Payee = 'seller') =>

@@ -1,3 +1,4 @@
+import { PAYEE_ACCOUNT_FIELDS } from '@common/credit'
 import { sum } from '@common/decimal'
 import { pick } from '@common/loose'
 import { PAYABLE } from '@common/payment'
@@ -18,8 +19,8 @@ function standingOf({ status, examineStatus }: Application): Claim['standing'] {
 
 const approvedTerms = (application: Application) => ({
   ...pick(application, ['firmId', 'sysUserId', 'sysUserName', 'purchaseOrderId', 'creditId']),
-  ...pick(application, ['supplierName', 'supplierBankName', 'supplierBankDeposit']),
-  ...pick(application, ['supplierBankNum', 'tenantOpenNum', 'payEndTime', 'project']),
+  ...pick(application, PAYEE_ACCOUNT_FIELDS),
+  ...pick(application, ['tenantOpenNum', 'payEndTime', 'project']),
   payapplyId: application.id,
 })
 

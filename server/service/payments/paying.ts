@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { PAYEE_ACCOUNT_FIELDS } from '@common/credit'
 import { roundMoney } from '@common/decimal'
 import { pick } from '@common/loose'
 import { PAID_OFFLINE, PAYABLE, paymentChecks } from '@common/payment'
@@ -38,8 +39,8 @@ export function recordPayment(call: Call) {
   ])
   return {
     ...form,
-    ...pick(payable, ['supplierName', 'supplierBankName', 'supplierBankDeposit']),
-    ...pick(payable, ['supplierBankNum', 'payapplyId', 'purchaseOrderId', 'project']),
+    ...pick(payable, PAYEE_ACCOUNT_FIELDS),
+    ...pick(payable, ['payapplyId', 'purchaseOrderId', 'project']),
     payableId: payable.id,
     paySource: PAID_OFFLINE,
     status: payType!,

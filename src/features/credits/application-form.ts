@@ -1,0 +1,9 @@
+import type { PaymentTerms } from '@common/payment-application'
+
+export const blankTerms = (): PaymentTerms => ({
+  payEndTime: '',
+  payType: '',
+  payReason: '',
+  remark: '',
+  invoiceAgreementContent: '',
+})

@@ -1,0 +1,112 @@
+import { sum } from '@common/decimal'
+import { PURCHASE_ORDER } from '@common/purchase-order'
+import { demoApply, demoCredit, demoPrepaidOrder } from '@server/service/payments/demo'
+import { demoOrder } from '@server/service/purchase/demo'
+import { openOrder, orderIs } from './support/deal/order'
+import {
+  APPLICATION_PAGE,
+  applyForBatch,
+  applyForPayment,
+  approveApplication,
+  confirmPayment,
+  creditCard,
+  creditShows,
+  fillPayment,
+  openCredit,
+  openNewestPayable,
+  pay,
+  tickCredit,
+} from './support/deal/payment'
+import type { Phone } from './support/phone'
+import { expect, PEOPLE, test } from './support/road'
+import { chooseAction, goToTab, isRefused, openFromWorkbench } from './support/steps'
+
+const openPayables = async (phone: Phone) =>
+  Number(await phone.screen.locator('dt:text-is("待付款金额 (元)") + dd').innerText())
+
+test('a prepaid order is applied for, approved, paid in two parts, and moves on', async ({
+  phoneOf,
+  server,
+}) => {
+  const { id } = await server.arrange(demoPrepaidOrder)
+  const trader = await phoneOf(PEOPLE.trader)
+  await expect.poll(() => openPayables(trader)).toBeGreaterThan(0)
+  const before = await openPayables(trader)
+
+  async function orderAndHomeShow(state: string, open: number) {
+    await goToTab(trader, '首页')
+    await expect.poll(() => openPayables(trader)).toBe(sum([before, open]))
+    await openFromWorkbench(trader, '采购订单')
+    await openOrder(trader, String(id))
+    await orderIs(trader, state)
+  }
+
+  await openCredit(trader, id, '货款')
+  await creditShows(trader, '挂帐中', { 实际金额: '190908.61', 挂账金额: '190908.61' })
+  await applyForPayment(trader, '190000')
+  await approveApplication(trader, await phoneOf(PEOPLE.manager), await phoneOf(PEOPLE.director))
+  await orderAndHomeShow('待申请付款', 190_000)
+
+  await openNewestPayable(trader)
+  await pay(trader, '149999.99')
+  await trader.sees('未付金额40000.01')
+  await orderAndHomeShow('待申请付款', 40_000.01)
+
+  await openNewestPayable(trader)
+  await pay(trader)
+  await trader.tap('付款完成')
+  await trader.sees('已完成')
+  await orderAndHomeShow('待发货', 0)
+  await trader.sees('申请金额:190000.00', /付款金额:40000\.01.*付款金额:149999\.99/)
+
+  await openCredit(trader, id, '货款')
+  await creditShows(trader, '挂帐中', {
+    已申请金额: '190000.00',
+    已付金额: '190000.00',
+    挂账金额: '908.61',
+  })
+})
+
+test("a carrier's credits of two orders are paid in one batch", async ({ phoneOf, server }) => {
+  const ids = await server.arrange(async (demo) => [
+    (await demoPrepaidOrder(demo)).id,
+    (await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery)).id,
+  ])
+  const trader = await phoneOf(PEOPLE.trader)
+  await openFromWorkbench(trader, '采购挂账')
+  await trader.tap('选择挂帐单')
+  await tickCredit(trader, ids[0], '运费')
+  await tickCredit(trader, ids[1], '货款')
+  await isRefused(trader, '请选择同一个供应商', '批量付款')
+
+  await applyForBatch(trader, ids, '运费')
+  await approveApplication(trader, await phoneOf(PEOPLE.manager), await phoneOf(PEOPLE.director))
+  await openNewestPayable(trader)
+  // 4344.23 and 4314.60
+  await trader.sees('应付金额8658.83', `关联采购ID${ids.join(',')}`)
+  await fillPayment(trader)
+  await expect(trader.screen.getByPlaceholder('请输入付款金额')).toBeDisabled()
+  await confirmPayment(trader)
+
+  await openFromWorkbench(trader, '采购挂账')
+  for (const id of ids) {
+    await expect(creditCard(trader, id, '运费')).toContainText(/已结清.*挂账金额0\.00/)
+  }
+})
+
+test('a refused change of an application keeps what was typed', async ({ phoneOf, server }) => {
+  const id = await server.arrange(async (demo) => {
+    const trader = demo.as(PEOPLE.trader)
+    return demoApply(trader, demoCredit(trader, await demoPrepaidOrder(demo)), 1000)
+  })
+  const trader = await phoneOf(PEOPLE.trader, `${APPLICATION_PAGE}?id=${id}`)
+  await chooseAction(trader, '操作', '修改')
+  await trader.type('请输入申请金额', '190908.62')
+  await trader.tap('支票')
+  await trader.type('请输入内容', '尾款 <b>另行</b> 申请')
+  await isRefused(trader, '最多190908.61元', '确认提交')
+  await trader.type('请输入申请金额', '190908.61')
+  await trader.tap('确认提交')
+  await trader.isAt(APPLICATION_PAGE)
+  await trader.sees('申请付款金额190908.61', '付款方式支票', '尾款 另行 申请')
+})

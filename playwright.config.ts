@@ -4,6 +4,7 @@ import { PHONE, browserOptions } from './tests/support/browser'
 export default defineConfig({
   testDir: 'tests',
   testMatch: '**/*.road.ts',
+  globalSetup: './tests/support/demo-database.ts',
   fullyParallel: true,
   forbidOnly: !!process.env.CI,
   timeout: 120_000,

@@ -16,7 +16,14 @@ export default mergeConfig(
             server: { deps: { inline: ['vant'] } },
           },
         },
-        { extends: true, test: { name: 'server', include: ['{server,tests}/**/*.test.ts'] } },
+        {
+          extends: true,
+          test: {
+            name: 'server',
+            include: ['{server,tests}/**/*.test.ts'],
+            globalSetup: 'tests/support/demo-database.ts',
+          },
+        },
       ],
     },
   }),

@@ -33,4 +33,6 @@ export interface CallRecord {
   header?: Record<string, string>
   timeout?: number
   dataType?: 'json'
+  /** The same on a call that is sent again because no reply came. No real service gets it. */
+  callId?: string
 }

@@ -40,5 +40,5 @@ export async function createApp(settings: Settings) {
   await fileStorage(app, service.dispatch, settings)
   regions(app)
   await webApp(app, settings)
-  return app
+  return { app, service }
 }

@@ -1,6 +1,8 @@
 import { resolve } from 'node:path'
 import { firstFailure } from '@common/check'
 
+export const USUAL_DEMO_PASSWORD = 'kestrine-demo'
+
 /** An address that paths are appended to. */
 const baseAddress = (text = '') => text.replace(/\/$/, '')
 
@@ -22,12 +24,14 @@ export function readSettings(env: NodeJS.ProcessEnv = process.env) {
     },
     serviceUrl: env.SERVICE_URL || '',
     appCode: env.KSN_APP_CODE || 'KESTRINEDEMO',
-    demoPassword: env.DEMO_PASSWORD || 'kestrine-demo',
+    demo: env.DEMO !== 'off',
+    demoPassword: env.DEMO_PASSWORD || USUAL_DEMO_PASSWORD,
     demoCode: env.DEMO_CODE || '',
   }
   const { port, maxUploadMb, serviceUrl } = settings
   const fault = firstFailure([
     [isPort(port), 'PORT must be a whole number from 0 to 65535'],
+    [['on', 'off'].includes(env.DEMO || 'on'), 'DEMO must be on or off'],
     [maxUploadMb > 0, 'MAX_UPLOAD_MB must be a number above 0'],
     [!serviceUrl || isWebAddress(serviceUrl), 'SERVICE_URL must be an http:// or https:// address'],
   ])

@@ -15,6 +15,8 @@ export interface Backend {
   dispatch: Dispatch
   /** Links a user to their messages; answers the service's end of the link. */
   link(listener: Listener): { send(frame: string): void; close(): void }
+  /** What the operator is told at the start. */
+  describe(): Promise<string>
   close(): void
 }
 

@@ -1,5 +1,6 @@
 import { join } from 'node:path'
 import { createService } from '../service'
+import { describeDemoLogins } from '../service/account/demo-logins'
 import type { Settings } from '../settings'
 import type { Backend, Listener } from './backend'
 
@@ -14,11 +15,12 @@ export async function embeddedBackend(settings: Settings): Promise<Backend> {
   }
 
   const file = join(settings.dataDir, 'kestrine.db')
-  const { dispatch, close } = await createService(settings, file, notify)
+  const { context, dispatch, close } = await createService(settings, file, notify)
 
   return {
     dispatch,
     close,
+    describe: () => describeDemoLogins(context),
     link(listener) {
       listeners.add(listener)
       // The app sends heartbeats alone, and they need no answer.

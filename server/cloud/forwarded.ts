@@ -70,6 +70,7 @@ export function forwardedBackend({ serviceUrl, appCode }: Settings): Backend {
   return {
     dispatch: (record) => forwardCall(base, record),
     link: (listener) => forwardLink(`${socketBase}/${listener.userId}`, listener),
+    describe: async () => `The business service is the one at ${new URL(base).origin}.`,
     close() {},
   }
 }

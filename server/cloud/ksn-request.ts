@@ -17,6 +17,7 @@ const callRecord = z.object({
   url: z.string().max(8000).refine(isServicePath),
   data: z.union([z.record(z.string(), z.unknown()), z.array(z.unknown())]).nullish(),
   header: z.record(z.string(), z.string().regex(/^[ -~]*$/)).optional(),
+  callId: z.string().max(100).optional(),
   timeout: z.number().positive().optional(),
 })
 

@@ -4,6 +4,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll } from 'vitest'
 import { WebSocket } from 'ws'
+import { copyDemoDatabase } from '../../tests/support/demo-database'
 import { createApp } from '../app'
 import { readSettings } from '../settings'
 import { SOCKET_PATH } from './socket'
@@ -11,7 +12,8 @@ import { SOCKET_PATH } from './socket'
 /** The whole server in this process, on a free port. Call it at the top of a test file. */
 export async function testApp(env: NodeJS.ProcessEnv = {}) {
   const DATA_DIR = mkdtempSync(join(tmpdir(), 'kestrine-'))
-  const app = await createApp(readSettings({ DATA_DIR, ...env }))
+  if (!env.SERVICE_URL) copyDemoDatabase(DATA_DIR)
+  const { app } = await createApp(readSettings({ DATA_DIR, ...env }))
   const url = await app.listen({ port: 0, host: '127.0.0.1' })
   afterAll(async () => {
     await app.close()

@@ -3,6 +3,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
+import { copyDemoDatabase } from '../../tests/support/demo-database'
 import { readSettings } from '../settings'
 import { createService } from '.'
 import { PEOPLE } from './account/seed'
@@ -14,7 +15,7 @@ import { PARTNERS } from './partners/seed'
 test('a process that is killed in mid-save keeps the save before it, and nothing of that one', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'kestrine-'))
   onTestFinished(() => rmSync(folder, { recursive: true }))
-  const file = join(folder, 'kestrine.db')
+  const file = copyDemoDatabase(folder)
 
   const before = await createService(readSettings(), file)
   const lineCount = lineKind().count(before.context)

@@ -9,7 +9,10 @@ import { testService } from './testing'
 
 const routes = areas.flatMap((area) => area.routes)
 const handlers = routes.map((route) => vi.spyOn(route, 'handle'))
-const { context, dispatch, trader, supplierTrader, newcomer } = await testService()
+const { context, dispatch, trader, supplierTrader, newcomer } = await testService(
+  {},
+  { seedHere: true },
+)
 /** What the seeds last sent to a route gets past the checks that would stop an empty body. */
 const seededBodies = new Map(
   routes.map((route, at) => [route, handlers[at].mock.lastCall?.[0].body]),

@@ -1,16 +1,22 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { afterAll, afterEach, beforeEach } from 'vitest'
+import { copyDemoDatabase } from '../../tests/support/demo-database'
 import { readSettings } from '../settings'
 import { createService } from '.'
 import { PEOPLE } from './account/seed'
 
 /**
- * A seeded service in memory, and the demo people as its callers. Call it at the top of a test
- * file; what one test writes is gone before the next.
+ * A service over a copy of the demo database, and the demo people as its callers. Call it at the top of a test
+ * file; what one test writes is gone before the next. `seedHere` is for a test that watches the seeds.
  */
-export async function testService(env: NodeJS.ProcessEnv = {}) {
+export async function testService(env: NodeJS.ProcessEnv = {}, { seedHere = false } = {}) {
   const frames: { userId: number; frame: object }[] = []
   const settings = readSettings({ DEMO_CODE: '1234', ...env })
-  const service = await createService(settings, ':memory:', (userId, frame) =>
+  const folder = mkdtempSync(join(tmpdir(), 'kestrine-'))
+  const file = seedHere ? ':memory:' : copyDemoDatabase(folder)
+  const service = await createService(settings, file, (userId, frame) =>
     frames.push({ userId, frame }),
   )
   const { store } = service.context
@@ -20,7 +26,10 @@ export async function testService(env: NodeJS.ProcessEnv = {}) {
     store.sql('BEGIN').run()
   })
   afterEach(() => void store.sql('ROLLBACK').run())
-  afterAll(service.close)
+  afterAll(() => {
+    service.close()
+    rmSync(folder, { recursive: true })
+  })
 
   const { as } = service.demo
   return {

@@ -31,6 +31,7 @@ describe('the call record', () => {
       data: { ksnAppCode: 'CODE' },
       header: { BaseSource: '3' },
       dataType: 'json',
+      callId: expect.any(String),
     })
   })
 
@@ -54,6 +55,17 @@ describe('the call record', () => {
     expect(record.data).toEqual({ name: '甲', ksnAppCode: 'CODE' })
     expect(data).toEqual({ name: '甲' })
   })
+})
+
+test('only the repeat of a call that got no reply has the same id', async () => {
+  const save = { url: '/a', method: 'post', data: { truck: 1 } }
+  cloud.mockRejectedValue(new TypeError())
+  await expect(request(save)).rejects.toBeDefined()
+  const lost = JSON.parse(cloud.mock.lastCall![1]!.body as string).callId
+
+  expect((await recordOf({ ...save, data: { truck: 2 } })).callId).not.toBe(lost)
+  expect((await recordOf(save)).callId).toBe(lost)
+  expect((await recordOf(save)).callId).not.toBe(lost)
 })
 
 describe('the reply', () => {

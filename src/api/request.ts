@@ -1,5 +1,5 @@
 import type { ApiResult, Id, ListQuery, ListReply, Rows } from '@common/protocol'
-import { callCloud } from '@/kit/cloud'
+import { callCloudOnce } from '@/kit/cloud'
 import { deployment } from '@/kit/deployment'
 import { toast } from '@/kit/feedback'
 import { getToken, removeToken } from '@/utils/auth'
@@ -52,7 +52,7 @@ export async function request<Reply = ApiResult>(options: RequestOptions): Promi
   const { url, method = 'get', data, params = {}, timeout = 10_000 } = options
   const token = tokenFor(options)
   const query = tansParams(params)
-  const reply = await callCloud<ApiResult>(
+  const reply = await callCloudOnce<ApiResult>(
     'ksn-request',
     {
       method,

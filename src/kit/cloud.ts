@@ -15,3 +15,25 @@ export async function callCloud<Result>(name: string, body: object, timeout = NE
     throw (error as Error).name === 'TimeoutError' ? '请求超时，请稍后重试' : NETWORK_FAILURE
   }
 }
+
+/** The ids of the calls that got no reply, by what they sent. */
+const unanswered = new Map<string, string>()
+
+// `randomUUID` is missing where the app is not served over HTTPS.
+const newCallId = () => crypto.getRandomValues(new Uint32Array(4)).join('-')
+
+/**
+ * Like `callCloud`, with a `callId`. A call that got no reply may have been carried out all the
+ * same; sent again, it has the same id, by which the other side knows it for a repeat.
+ */
+export async function callCloudOnce<Result>(name: string, body: object, timeout?: number) {
+  const content = name + JSON.stringify(body)
+  const callId = unanswered.get(content) ?? newCallId()
+  unanswered.delete(content)
+  try {
+    return await callCloud<Result>(name, { ...body, callId }, timeout)
+  } catch (failure) {
+    unanswered.set(content, callId)
+    throw failure
+  }
+}

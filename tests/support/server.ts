@@ -6,6 +6,7 @@ import { join } from 'node:path'
 import { createService } from '@server/service'
 import type { Demo } from '@server/service/core/demo'
 import { readSettings } from '@server/settings'
+import { copyDemoDatabase } from './demo-database'
 
 export const DEMO_CODE = '123456'
 export const DEMO_PASSWORD = 'kestrine-demo'
@@ -20,6 +21,7 @@ export class TestServer {
 
   /** After `kill` it comes back on the same port, with the same data. */
   async start() {
+    if (!this.url) copyDemoDatabase(this.dataDir)
     const PORT = this.url ? new URL(this.url).port : '0'
     const env = {
       ...process.env,

@@ -76,9 +76,9 @@ export async function seedPeople({ context }: Demo) {
     { phonenumber: PEOPLE.supplierManager, nickName: '刘海峰', firmIds: [supplying] },
     { phonenumber: PEOPLE.newcomer, nickName: '孙晓', firmIds: [newcomers], isAuth: 0 },
   ]
-  const hashes = await Promise.all(people.map(() => hashPassword(context.settings.demoPassword)))
-  people.forEach(({ isAuth = 1, ...person }, at) => {
+  const passwordHash = await hashPassword(context.settings.demoPassword)
+  for (const { isAuth = 1, ...person } of people) {
     const realName = isAuth ? person.nickName : undefined
-    addUser(context, { ...person, isAuth, realName, avatar: '', passwordHash: hashes[at] })
-  })
+    addUser(context, { ...person, isAuth, realName, avatar: '', passwordHash })
+  }
 }

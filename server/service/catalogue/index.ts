@@ -3,8 +3,8 @@ import type { Kind, Stored } from '../core/kind'
 import { rowsReply } from '../core/reply'
 import { listPage } from '../core/resource'
 import { get } from '../core/route'
+import { keepCatalogue } from './range'
 import { breeds, materials, mills, models, skus } from './records'
-import { seedCatalogue } from './seed'
 
 /** A list that is short enough to be answered whole, in the catalogue's own order. */
 const menu = <Fields extends object>(
@@ -44,5 +44,5 @@ export const catalogueArea: Area = {
       ),
     ),
   ],
-  seed: seedCatalogue,
+  reference: keepCatalogue,
 }

@@ -25,7 +25,12 @@ export interface Area {
   follows?: Follower[]
   /** Clears away what this area keeps on a record, of whatever kind, that has been deleted. */
   onRemoved?(context: Context, id: number): void
-  /** Runs once on a database, after the seeds of the areas listed before it. */
+  /** What every firm needs, such as the catalogue. Runs at each start, and adds what is missing. */
+  reference?(context: Context): void
+  /**
+   * Demo business, made in a new database after that of the areas listed before it. It is rehearsed
+   * once, and then runs under a clock that begins weeks ago and moves on with each save.
+   */
   seed?(demo: Demo): Promise<void> | void
 }
 

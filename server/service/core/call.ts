@@ -10,6 +10,8 @@ export interface Context {
   areas: readonly Area[]
   /** Sends a frame to a user's open message sockets, once the running call is stored. */
   notify(userId: number, frame: object): void
+  /** Where given, notes the ids of the records that are updated, and whether their state moved. */
+  changed?: Map<number, boolean>
 }
 
 /** A call by anybody, logged in or not. */

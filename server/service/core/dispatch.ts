@@ -2,6 +2,7 @@ import type { CallRecord } from '@common/protocol'
 import { identify } from '../account/sessions'
 import { checkDictionaries } from './area'
 import type { Context, OpenCall } from './call'
+import { answerOnce } from './repeats'
 import { Refusal, refuse, Reply, topLevel } from './reply'
 import { createRouter, type Access } from './route'
 
@@ -40,6 +41,9 @@ function admit({ user, firmId }: OpenCall, access: Access) {
   if (access === 'firm' && !firmId) refuse('请先选择企业', 403)
 }
 
+const bodyOf = (result: unknown) =>
+  (result instanceof Reply ? result : topLevel({ data: result })).body
+
 function failure(error: unknown) {
   if (error instanceof Refusal) return { code: error.code, msg: error.message }
   if (error instanceof URIError) return { code: 400, msg: '请求地址有误' }
@@ -52,7 +56,7 @@ export function createDispatcher(context: Context) {
   checkDictionaries(context.areas)
   const findRoute = createRouter(context.areas.flatMap((area) => area.routes))
 
-  async function run({ method = 'get', url, data, header }: CallRecord) {
+  async function run({ method = 'get', url, data, header, callId }: CallRecord) {
     const [pathname, query] = url.split(/\?(.*)/s)
     const { route, path } = findRoute(method.toUpperCase(), pathname) ?? refuse('接口不存在', 404)
     const token = bearerOf(header)
@@ -69,10 +73,15 @@ export function createDispatcher(context: Context) {
     admit(call, route.access)
     if (!isReadable(data)) refuse('请求格式有误', 400)
 
-    const handle = () => route.handle(call)
-    const result = route.atomic === false ? await handle() : context.store.transaction(handle)
+    const answer = (call: OpenCall) => bodyOf(route.handle(call))
+    const inTransaction = () =>
+      callId && call.user ? answerOnce(call, [callId, method, url], answer) : answer(call)
+    const reply =
+      route.atomic === false
+        ? bodyOf(await route.handle(call))
+        : context.store.transaction(inTransaction)
     for (const frame of frames) context.notify(...frame)
-    return (result instanceof Reply ? result : topLevel({ data: result })).body
+    return reply
   }
 
   return (record: CallRecord): Promise<unknown> => run(record).catch(failure)

@@ -46,6 +46,8 @@ interface KindOptions<Row> {
   computed?(record: Row): Partial<Row>
 }
 
+const statusOf = (record: object) => (record as { status?: number }).status
+
 const toRecord = <Row>(body: unknown) => JSON.parse(body as string) as Row
 
 /** The records of one kind. Nothing here checks a right: that is `FirmKind`'s part. */
@@ -128,7 +130,9 @@ export class Kind<Fields extends object> {
   update(context: Context, { id }: { id: number }, changes: Partial<Fields>): Stored<Fields> {
     const stored = this.get(context, id)
     const stamps = { id, createTime: stored.createTime, updateTime: timestamp() }
-    return this.write(context, { ...stored, ...changes, ...stamps })
+    const record = { ...stored, ...changes, ...stamps }
+    context.changed?.set(id, context.changed.get(id) || statusOf(record) !== statusOf(stored))
+    return this.write(context, record)
   }
 
   remove(context: Context, { id }: { id: number }) {

@@ -1,4 +1,4 @@
-import type { Demo } from '../core/demo'
+import type { Context } from '../core/call'
 import type { Kind } from '../core/kind'
 import { breeds, materials, mills, models, skus } from './records'
 
@@ -27,35 +27,42 @@ const ORIGINS = [
   '苍梧岭钢铁', '海岳特钢', '汾麓钢铁', '皖澜钢铁', '辽岚钢铁', '岭川管业', '沅泽板材',
 ]
 
-export function seedCatalogue({ context }: Demo) {
+const skuKey = (sku: { breedId: number; materialId: number; modelId: number }) =>
+  [sku.breedId, sku.materialId, sku.modelId].join()
+
+/** Adds what the stored catalogue lacks of the range above. */
+export function keepCatalogue(context: Context) {
   /** Stores each name once, however many breeds share it, and answers its id. */
-  function idsOf(kind: Kind<{ name: string }>) {
-    const ids = new Map<string, number>()
-    return (name: string) => {
-      if (!ids.has(name)) ids.set(name, kind.insert(context, { name }).id)
-      return ids.get(name)!
+  function idsOf<Fields extends { name: string }>(kind: Kind<Fields>) {
+    const ids = new Map(kind.all(context).map(({ name, id }) => [name, id]))
+    return (fields: Fields) => {
+      if (!ids.has(fields.name)) ids.set(fields.name, kind.insert(context, fields).id)
+      return ids.get(fields.name)!
     }
   }
+  const breedIdOf = idsOf(breeds)
+  const millId = idsOf(mills)
   const materialId = idsOf(materials)
   const modelId = idsOf(models)
 
   const items = RANGE.flatMap(([parentName, breedName, cateTwoName, materialNames, modelNames]) => {
-    const breedId = breeds.insert(context, { name: breedName, parentName }).id
+    const breedId = breedIdOf({ name: breedName, parentName })
     return materialNames.split(' ').flatMap((materialName) =>
       modelNames.split(' ').map((modelName) => ({
         cateTwoName,
         breedId,
         breedName,
-        materialId: materialId(materialName),
+        materialId: materialId({ name: materialName }),
         materialName,
-        modelId: modelId(modelName),
+        modelId: modelId({ name: modelName }),
         modelName,
         projectId: null,
       })),
     )
   })
 
+  const stored = new Set(skus.all(context).map(skuKey))
   // Both are listed newest first, so what is traded most goes in last.
-  for (const item of items.toReversed()) skus.insert(context, item)
-  for (const name of ORIGINS.toReversed()) mills.insert(context, { name })
+  for (const item of items.toReversed()) if (!stored.has(skuKey(item))) skus.insert(context, item)
+  for (const name of ORIGINS.toReversed()) millId({ name })
 }

@@ -1,0 +1,91 @@
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import Database from 'better-sqlite3'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { copyDemoDatabase } from '../../tests/support/demo-database'
+import { readSettings } from '../settings'
+import { createService } from '.'
+import { describeDemoLogins } from './account/demo-logins'
+import { firms, userByPhone, users } from './account/people'
+import { PEOPLE } from './account/seed'
+import { areas } from './areas'
+import { mills, skus } from './catalogue/records'
+import type { Stamps } from './core/kind'
+import { DAY, timeAgo, timestamp } from './core/time'
+
+let folder: string
+beforeEach(() => void (folder = mkdtempSync(join(tmpdir(), 'kestrine-'))))
+afterEach(() => rmSync(folder, { recursive: true }))
+
+async function start(file: string, env = {}) {
+  const service = await createService(readSettings(env), file)
+  onTestFinished(service.close)
+  return service.context
+}
+
+test('a used database gets the reference data that it lacks, and no demo business', async () => {
+  const file = copyDemoDatabase(folder)
+  const used = await start(file)
+  const sizes = [mills.count(used), skus.count(used)]
+  mills.remove(used, mills.first(used, {})!)
+  skus.remove(used, skus.first(used, {})!)
+
+  const seed = vi.fn()
+  areas.push({ name: 'new', routes: [], seed })
+  onTestFinished(() => void areas.pop())
+  const context = await start(file)
+  expect(seed).not.toHaveBeenCalled()
+  expect([mills.count(context), skus.count(context)]).toEqual(sizes)
+})
+
+test('a database made with DEMO=off has the catalogue and no firm, at later starts too', async () => {
+  const file = join(folder, 'plain.db')
+  await start(file, { DEMO: 'off' })
+  const context = await start(file)
+  expect(skus.count(context)).toBeGreaterThan(0)
+  expect([firms.count(context), users.count(context)]).toEqual([0, 0])
+  expect(await describeDemoLogins(context)).toContain('no demo logins')
+})
+
+test('the start message names the logins and the password that really work', async () => {
+  const file = copyDemoDatabase(folder)
+  const context = await start(file)
+  users.update(context, userByPhone(context, PEOPLE.manager)!, { phonenumber: '13600000009' })
+  expect(await describeDemoLogins(context)).toContain('password kestrine-demo')
+  expect(await describeDemoLogins(context)).not.toContain(PEOPLE.manager)
+
+  const later = await start(file, { DEMO: 'off', DEMO_PASSWORD: 'another' })
+  expect(await describeDemoLogins(later)).toMatch(/earlier passwords.*still log in/s)
+})
+
+test.each([
+  [
+    'of another version',
+    (file: string) =>
+      new Database(file).exec('CREATE TABLE records (id); PRAGMA user_version = 9999').close(),
+  ],
+  ['that is none', (file: string) => writeFileSync(file, 'a shopping list'.repeat(100))],
+])('a database %s is refused, and left as it is', async (_, make) => {
+  const file = join(folder, 'other.db')
+  make(file)
+  const before = readFileSync(file)
+  await expect(start(file)).rejects.toThrow('other.db cannot be read')
+  expect(readFileSync(file).equals(before)).toBe(true)
+})
+
+test('the demo business runs over weeks, in its order, and ends before now', async () => {
+  const { store } = await start(copyDemoDatabase(folder))
+  const bodies = store
+    .sql('SELECT body FROM records WHERE firm IS NOT NULL ORDER BY id')
+    .pluck()
+    .all()
+  const records: Stamps[] = bodies.map((body) => JSON.parse(body as string))
+  const times = records.map((record) => record.createTime)
+  expect(times).toEqual(times.toSorted())
+  expect(times[0] < timeAgo(28 * DAY) && times.at(-1)! > timeAgo(4 * DAY)).toBe(true)
+  const now = timestamp()
+  expect(
+    records.filter(({ createTime, updateTime }) => updateTime < createTime || updateTime > now),
+  ).toEqual([])
+})

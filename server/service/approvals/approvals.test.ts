@@ -261,5 +261,5 @@ test('an office form goes to the colleagues it names, and is no business record 
   )
   await approvalOf(demo, 2, id, OFFICE_FORM).approve()
   expect(forms.get(trader.call, id).status).toBe(5)
-  expect(await trader.post('/steel/steel/common/getWorkTimeline', { id, type: 2 })).toHaveLength(1)
+  expect(await trader.post('/oa/oa/task/getWorkTimeline', { id, type: 2 })).toHaveLength(1)
 })

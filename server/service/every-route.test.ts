@@ -1,7 +1,10 @@
 import { expect, test, vi } from 'vitest'
-import { firms, users } from './account/people'
+import { addUser, firms } from './account/people'
 import { startSession } from './account/sessions'
 import { areas } from './areas'
+import type { Call } from './core/call'
+import { Kind } from './core/kind'
+import { Refusal } from './core/reply'
 import type { Route } from './core/route'
 import { testService } from './testing'
 
@@ -9,39 +12,52 @@ import { testService } from './testing'
 
 const routes = areas.flatMap((area) => area.routes)
 const handlers = routes.map((route) => vi.spyOn(route, 'handle'))
-const { context, dispatch, trader, supplierTrader, newcomer } = await testService(
-  {},
-  { seedHere: true },
-)
+const service = await testService({}, { seedHere: true })
+const { context, demo, dispatch, trader, supplierTrader, newcomer } = service
 /** What the seeds last sent to a route gets past the checks that would stop an empty body. */
-const seededBodies = new Map(
-  routes.map((route, at) => [route, handlers[at].mock.lastCall?.[0].body]),
-)
+const seededCalls = new Map(routes.map((route, at) => [route, handlers[at].mock.lastCall?.[0]]))
 vi.restoreAllMocks()
 
 const { store } = context
 const businessRoutes = routes.filter((route) => route.access === 'firm')
 const nameOf = (route: Route) => `${route.method} ${route.path}`
 
-const ID_FIELDS = `id bissId bissinessId companyId contractId externalCode orderId planId
-  purchaseOrderId pushOrderId requireId supplierId waybillId`.split(/\s+/)
-
-/** The route's seeded body, with `value` in each field that usually names a record. */
-function bodyNaming(route: Route, value: unknown, fields = ID_FIELDS) {
-  const named = Object.fromEntries(fields.map((name) => [name, value]))
-  const seeded = seededBodies.get(route)
-  return Array.isArray(seeded) ? [{ ...seeded[0], ...named }] : { ...(seeded as object), ...named }
-}
-
 /** Makes a call and undoes it. `pathValue` stands for each of the path's values. */
 async function attempt(route: Route, token: string, pathValue: unknown, data?: unknown) {
   const url = route.path.replace(/:\w+/g, () => String(pathValue))
   const header = { Authorization: `Bearer ${token}` }
-  store.sql('SAVEPOINT attempt').run()
-  const reply = await dispatch({ method: route.method, url, data, header })
-  store.sql('ROLLBACK TO attempt').run()
-  store.sql('RELEASE attempt').run()
-  return reply as { code: number; msg?: string }
+  const reply = await store.rehearse(() => dispatch({ method: route.method, url, data, header }))
+  return reply as { code: number }
+}
+
+const NAMES_A_RECORD = /^ids?$|Ids?$|Code$/
+
+/** A body in which each field that may name a record, sent or not and at any depth, is `value`. */
+function naming(value: unknown, body: unknown, fields = NAMES_A_RECORD): unknown {
+  if (Array.isArray(body))
+    return body.map((row) => (typeof row === 'number' ? value : naming(value, row, fields)))
+  if (typeof body !== 'object' || !body) return body
+  const isNamed = (name: string | symbol) => typeof name === 'string' && fields.test(name)
+  return new Proxy(body, {
+    has: (_, name) => isNamed(name) || name in body,
+    get: (_, name) => (isNamed(name) ? value : naming(value, Reflect.get(body, name), fields)),
+  })
+}
+
+/** What a handler answers, as text, when `value` is in its path and in those `fields`; undone. */
+async function answerOf(route: Route, caller: Call, value: unknown, fields = NAMES_A_RECORD) {
+  const seeded = seededCalls.get(route)
+  const [body, input] = [seeded?.body, seeded?.input].map((sent) =>
+    naming(value, sent ?? {}, fields),
+  )
+  const call = { ...caller, path: naming(String(value), {}, /./), body, input } as Call
+  try {
+    return JSON.stringify(await store.rehearse(async () => route.handle(call)))
+  } catch (error) {
+    if (!(error instanceof Refusal)) throw new Error(nameOf(route), { cause: error })
+    // A line is refused in the name of the record that it belongs to.
+    return error.message.endsWith('不存在或无权查看') ? 'missing' : error.message
+  }
 }
 
 test('only the way in, the public pages and keyed addresses need no login', async () => {
@@ -72,63 +88,105 @@ test('business needs a certified person who has chosen a company', async () => {
   }
 })
 
-function strangersLogin() {
+/** A certified person of a certified firm that has no records at all. */
+function stranger() {
   const model = firms.get(context, supplierTrader.call.firmId)
   const firm = firms.insert(context, { ...model, qualificationNum: '91330109MA2KS00055' })
   const person = { ...supplierTrader.call.user, phonenumber: '13600000001', firmIds: [firm.id] }
-  return startSession(context, users.insert(context, person).id, firm.id)
+  return demo.as(addUser(context, person).phonenumber)
 }
 
-/** One record of each kind and state that the buying firm has sent to nobody. */
-const privateIds = store
+test("a firm's lists and figures are the same whether other firms have records or not", async () => {
+  const { call } = stranger()
+  async function answers() {
+    const all: Record<string, string | undefined> = {}
+    for (const route of businessRoutes) {
+      const answer = await answerOf(route, call, 1, /^$/)
+      // Keys are drawn at random.
+      all[nameOf(route)] = answer?.replace(/[\w-]{32,}|\d\d:\d\d:\d\d|\d{13}/g, '')
+    }
+    return all
+  }
+  const amongOthers = await answers()
+  store
+    .sql(
+      `DELETE FROM records WHERE id BETWEEN ? AND ? AND kind NOT IN ('firm', 'user', 'membership')`,
+    )
+    .run(firms.first(context, {})!.id, call.firmId)
+  expect(amongOthers).toEqual(await answers())
+})
+
+const UNKNOWN = 987654
+
+/** The records that the buying firm has sent to nobody, and their lines; not its own particulars. */
+store
   .sql(
-    `SELECT max(record.id) FROM records record LEFT JOIN records owner ON owner.id = record.body ->> 'bissinessId'
-     WHERE coalesce(record.firm, owner.firm) = :firm AND record.kind != 'membership'
-       AND record.other_firm IS NULL AND owner.other_firm IS NULL
-     GROUP BY record.kind, record.status`,
+    `CREATE TEMP TABLE private AS SELECT record.* FROM records record
+     LEFT JOIN records owner ON owner.id = CAST(record.body ->> 'bissinessId' AS INTEGER)
+     WHERE coalesce(record.firm, owner.firm) = :firm AND record.body ->> 'companyId' IS NOT :firm
+       AND record.other_firm IS NULL AND owner.other_firm IS NULL`,
   )
-  .pluck()
-  .all({ firm: trader.call.firmId })
+  .run({ firm: trader.call.firmId })
+
+/** For each state of a kind, one private record's id that stands in this field of its records. */
+const privateIdsIn = (kind: string, field: string) =>
+  store
+    .sql(
+      `SELECT max(CAST(body ->> :field AS INTEGER)) FROM private WHERE kind = :kind
+       AND CAST(body ->> :field AS INTEGER) IN (SELECT id FROM private) GROUP BY status`,
+    )
+    .pluck()
+    .all({ kind, field }) as number[]
+
+/** The answer for an unknown id, and the ids that would be found where that one was looked for. */
+async function probe(route: Route, call: Call) {
+  const spies = (['find', 'all', 'count'] as const).map((way) => vi.spyOn(Kind.prototype, way))
+  const forUnknown = await answerOf(route, call, UNKNOWN)
+  const ids = spies.flatMap(({ mock }) =>
+    mock.calls.flatMap(([, sought], at) =>
+      Object.entries(typeof sought === 'object' ? (sought ?? {}) : { id: sought })
+        .filter(([, value]) => String(value) === String(UNKNOWN))
+        .flatMap(([field]) => privateIdsIn((mock.contexts[at] as Kind<object>).name, field)),
+    ),
+  )
+  vi.restoreAllMocks()
+  return { forUnknown, ids: new Set(ids) }
+}
 
 test.each([
-  ['an unrelated firm', strangersLogin],
-  [
-    'the supplier',
-    () => startSession(context, supplierTrader.call.user.id, supplierTrader.call.firmId),
-  ],
-])(
-  "to %s, a firm's record is the same as one that does not exist",
-  async (_, login) => {
-    const token = login()
-    const differing = []
-    for (const route of businessRoutes) {
-      async function replyFor(id: unknown) {
-        const reply = await attempt(route, token, id, bodyNaming(route, id))
-        // A line is refused in the name of the record that it belongs to.
-        return reply.msg?.endsWith('不存在或无权查看') ? 'missing' : JSON.stringify(reply)
-      }
-      const forUnknown = await replyFor(987654)
-      for (const id of privateIds) {
-        if ((await replyFor(id)) !== forUnknown) differing.push(`${nameOf(route)} ${id}`)
-      }
+  ['an unrelated firm', stranger],
+  ['the supplier', () => supplierTrader],
+])("to %s, a firm's record is the same as one that does not exist", async (_, outsider) => {
+  const { call } = outsider()
+  const differing = []
+  let tried = 0
+  for (const route of businessRoutes) {
+    const { forUnknown, ids } = await probe(route, call)
+    for (const id of ids) {
+      if ((await answerOf(route, call, id)) !== forUnknown) differing.push(`${nameOf(route)} ${id}`)
+      tried++
     }
-    expect(privateIds.length).toBeGreaterThan(20)
-    expect(differing).toEqual([])
-  },
-  60_000,
-)
+  }
+  expect(tried).toBeGreaterThan(businessRoutes.length)
+  expect(differing).toEqual([])
+})
 
 test('odd input is refused or passed over, and never makes a handler throw', async () => {
   const token = startSession(context, trader.call.user.id, trader.call.firmId)
   const logged = vi.spyOn(console, 'error')
   const nested = JSON.parse('['.repeat(20_000) + ']'.repeat(20_000))
-  const fields = [...ID_FIELDS, 'pageNum', 'pageSize', 'params', 'searchName', 'status', 'itemList']
   const texts = ['NaN', '-1', '1e999', '__proto__', '%E4%', ',', '长'.repeat(5000)]
+  const odd = [null, [null], 1e308, ...texts]
   for (const route of routes) {
-    for (const value of [null, [null], { toString: 1 }, nested, 1e308, ...texts]) {
+    for (const value of [...odd, { toString: 1 }, nested]) {
       await attempt(route, token, typeof value === 'string' ? value : 1, value)
-      await attempt(route, token, 1, bodyNaming(route, value, fields))
     }
+    await attempt(route, token, 1, { id: { toString: 1 }, itemList: nested })
     expect(logged, nameOf(route)).not.toHaveBeenCalled()
+
+    // In every field that the handler reads, and then in those alone that name records.
+    for (const fields of [/./, NAMES_A_RECORD]) {
+      for (const value of odd) await answerOf(route, trader.call, value, fields)
+    }
   }
-})
+}, 60_000)

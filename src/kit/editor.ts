@@ -1,4 +1,4 @@
-import Squire from 'squire-rte'
+import { loadCode } from './code'
 
 /** A style's tag, and the editor's operations that set it and take it off. */
 const STYLES = {
@@ -25,17 +25,18 @@ const CURSOR_HOLDER = /\u200B/g
 /** From a copy: the editor's own reading takes the handles away from under a dragging finger. */
 function htmlOf(area: HTMLElement) {
   const copy = area.cloneNode(true) as HTMLElement
-  copy.querySelector(RESIZE_HANDLES)?.remove()
+  for (const handles of copy.querySelectorAll(RESIZE_HANDLES)) handles.remove()
   const hasContent = copy.textContent.replace(CURSOR_HOLDER, '').trim() || copy.querySelector('img')
   return hasContent ? copy.innerHTML.replace(CURSOR_HOLDER, '') : ''
 }
 
 /** Makes `area` a rich-text editor. All that is pasted into it passes through `clean`. */
-export function createEditor(
+export async function createEditor(
   area: HTMLElement,
   clean: (html: string) => string,
   onChange: (state: EditorState) => void,
 ) {
+  const { default: Squire } = await loadCode(() => import('squire-rte'))
   const squire = new Squire(area, {
     sanitizeToDOMFragment: (html) => document.createRange().createContextualFragment(clean(html)),
   })
@@ -73,14 +74,22 @@ export function createEditor(
     picture?.remove()
   }
 
+  /** A click beside a picture takes its handles off; undo would otherwise keep them as content. */
+  const command =
+    <Args extends unknown[]>(run: (...args: Args) => unknown) =>
+    (...args: Args) => {
+      area.click()
+      run(...args)
+    }
+
   return {
-    toggle,
-    undo: () => squire.undo(),
-    redo: () => squire.redo(),
-    insertPicture: (src: string, alt: string) => squire.insertImage(src, { alt }),
-    removePicture,
+    toggle: command(toggle),
+    undo: command(() => squire.undo()),
+    redo: command(() => squire.redo()),
+    insertPicture: command((src: string, alt: string) => squire.insertImage(src, { alt })),
+    removePicture: command(removePicture),
     destroy: () => squire.destroy(),
   }
 }
 
-export type Editor = ReturnType<typeof createEditor>
+export type Editor = Awaited<ReturnType<typeof createEditor>>

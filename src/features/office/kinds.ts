@@ -21,6 +21,8 @@ export interface FormKind extends OfficeKind {
   list: ListSource<OfficeForm>
   /** What a new form holds beside its empty fields. */
   preset?(): OfficeValues
+  /** The only item cannot be deleted; this keeps its "删除" in sight, greyed. */
+  alwaysShowsRemove?: boolean
   toasts?: { added: string; updated: string }
 }
 
@@ -32,6 +34,7 @@ export const INVOICE: FormKind = {
   get: api.getRise,
   list: api.listRise,
   preset: () => ({ invoiceName: '' }),
+  alwaysShowsRemove: true,
 }
 
 export const PAYMENT: FormKind = {

@@ -5,7 +5,7 @@ import type { ApiResult, Id } from '@common/protocol'
 import { approvalRevoke, examineAdopt, examineReject, hasExamineWait } from '@/api/approval'
 import { getWorkTimeline } from '@/api/office'
 import type { RecordSource } from '@/composables/useRecord'
-import { toast, toastSuccess } from '@/kit/feedback'
+import { reportFailure, toast, toastSuccess } from '@/kit/feedback'
 import { newestOnly } from '@/utils/async'
 import { appEvents } from '@/utils/events'
 
@@ -31,7 +31,7 @@ export function useOfficeApproval(source: RecordSource<OfficeForm>, type: number
 
   watch(
     () => source.record,
-    () => Promise.all([readStep(), readRound()]).catch(toast),
+    () => Promise.all([readStep(), readRound()]).catch(reportFailure),
   )
 
   /** Reads the form again whatever the reply: a refusal means that somebody else was quicker. */

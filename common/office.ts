@@ -88,6 +88,6 @@ export interface OfficeTimelineEntry extends Approver {
 /** One submission of a form. */
 export interface OfficeRound {
   /** The levels, in the order of their keys. */
-  list: Record<string, OfficeTimelineEntry[]> | null
+  list: Record<string, OfficeTimelineEntry[] | null> | null
   cclist: (Approver & { createTime?: string })[] | null
 }

@@ -50,6 +50,27 @@ function demoDatabase() {
   return file
 }
 
+/** The server as one script, which starts in a third of the time that its many sources take. */
+export async function serverScript() {
+  // Two folders deep, like the source that looks for the built app at "../../dist".
+  const file = join(CACHE, `${fingerprint()}.js`)
+  if (existsSync(file)) return file
+
+  const { build } = await import('vite')
+  mkdirSync(CACHE, { recursive: true })
+  const outDir = mkdtempSync(join(CACHE, 'making-'))
+  await build({
+    configFile: false,
+    publicDir: false,
+    logLevel: 'warn',
+    resolve: { tsconfigPaths: true },
+    build: { ssr: 'server/main.ts', outDir },
+  })
+  renameSync(join(outDir, 'main.js'), file)
+  rmSync(outDir, { recursive: true })
+  return file
+}
+
 /** Puts a copy of the demo database into a data folder, and answers its file. */
 export function copyDemoDatabase(dataDir: string) {
   const file = join(dataDir, 'kestrine.db')
@@ -58,4 +79,7 @@ export function copyDemoDatabase(dataDir: string) {
 }
 
 /** The test runners' global set-up: seeds before their workers would all begin to. */
-export default () => void demoDatabase()
+export default async function prepare() {
+  demoDatabase()
+  await serverScript()
+}

@@ -6,7 +6,7 @@ import { join } from 'node:path'
 import { createService } from '@server/service'
 import type { Demo } from '@server/service/core/demo'
 import { readSettings } from '@server/settings'
-import { copyDemoDatabase } from './demo-database'
+import { copyDemoDatabase, serverScript } from './demo-database'
 
 export const DEMO_CODE = '123456'
 export const DEMO_PASSWORD = 'kestrine-demo'
@@ -31,7 +31,7 @@ export class TestServer {
       DEMO_PASSWORD,
       ...this.settings,
     }
-    const child = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts'], {
+    const child = spawn(process.execPath, [await serverScript()], {
       env,
       stdio: ['ignore', 'pipe', 'inherit'],
     })

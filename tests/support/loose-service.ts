@@ -53,7 +53,7 @@ export class LooseService {
     response.end(JSON.stringify(reply, loosen))
   })
 
-  constructor(private readonly behind: TestServer) {
+  constructor(readonly behind: TestServer) {
     const links = new WebSocketServer({ server: this.http, verifyClient: () => !this.refusesLinks })
     links.on('connection', (front, { url, headers }) => {
       const back = new WebSocket(behind.url + url, tokenIn(headers.authorization))

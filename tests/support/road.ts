@@ -30,6 +30,8 @@ export const test = base.extend<Fixtures>({
 
   async server({ service }, use) {
     const server = await new TestServer({ SERVICE_URL: service?.url }).start()
+    // Behind a loose service, the records are that service's.
+    if (service) server.arrange = (make) => service.behind.arrange(make)
     await use(server)
     await server.dispose()
   },

@@ -72,7 +72,9 @@ export interface TimelineApplication {
 export interface Decision {
   taskFrom: number
   waitId: number
-  text: string
+  text?: string
+  /** The message on whose card it was decided. */
+  imWaitId?: Id
   /** 1 where a modification approval is adopted. */
   recall?: number
 }

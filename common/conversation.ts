@@ -1,26 +1,122 @@
-/** A message, as the socket delivers it. */
+import type { Id } from './protocol'
+
+/** A conversation's `type`. */
+export const CONVERSATION = {
+  approvals: 1,
+  officeApprovals: 2,
+  warnings: 4,
+  group: 5,
+  pair: 6,
+} as const
+
+export const CONVERSATION_OF_APPROVALS: number[] = [
+  CONVERSATION.approvals,
+  CONVERSATION.officeApprovals,
+]
+
+/** A message's `msgType`. Those of the two approvals are also their `taskFrom`. */
+export const MESSAGE = {
+  approval: 1,
+  officeApproval: 2,
+  group: 5,
+  pair: 6,
+  certification: 9,
+} as const
+
+export const GROUP = { dissolved: 0, standing: 1 } as const
+
+/** What people send. The service adds "tip", a notice line between the bubbles. */
+export const CONTENT_TYPES = ['text', 'image', 'video', 'file'] as const
+export type ContentType = (typeof CONTENT_TYPES)[number]
+
+/** A text must stay below this length. */
+export const TEXT_LIMIT = 500
+export const TEXT_TOO_LONG = '消息长度太长，请分多次发送'
+
+/** A row of a history, and a frame of the message socket in either direction. */
 export interface Msg {
-  /** 1 business approval, 2 office-form approval, 5 group chat, 6 chat, 9 certification. */
-  msgType: number
-  /** The text, or the address of a picture, video or file. */
-  content?: string
+  id: Id
+  fromUid: Id
+  toUid: Id | null
+  conversationId: Id
+  /** A text, or the address of a picture, video or file. A warning's is HTML. */
+  content: string | null
+  type: ContentType | 'tip'
+  clientCreateTime?: number
+  /** In milliseconds. */
+  createTime: number
+  isGroup: number | null
+  msgType: number | null
   title?: string
-  conversationId?: number | string
   source?: string
+  /** 0 until the receiver has read it. */
+  isRead?: number
+}
+
+export interface ApprovalSummary {
+  customer: string
+  weight: number
+  price: number
+}
+
+/** The message that tells an approver of their turn. */
+export interface ApprovalMsg extends Msg {
+  bissinessType: number
+  bissinessId: Id
+  /** An `ApprovalSummary` as JSON text. */
+  bissinessContent?: string | null
+  /** Office forms are decided on their message: it is still open, was adopted, was rejected. */
+  approveTableType?: number
+  allMode?: boolean
+  agreeMode?: boolean
+  rejectMode?: boolean
 }
 
 /** The two sides of a conversation: the user who began it, and the other. */
 export interface Sides {
-  userId: number | null
+  userId: Id | null
   userName: string | null
   userAvatar: string | null
-  friendUid: number
+  friendUid: Id
   friendName: string
   friendAvatar: string
 }
 
+export interface Speaker {
+  userId: Id
+  realName: string | null
+  avatar: string | null
+}
+
 export interface Conversation extends Sides {
-  id: number
-  /** 1 and 2 approval messages, 4 warnings, 5 group chat, 6 chat of two. */
+  id: Id
   type: number
+  userUnreadCount: number
+  friendUnreadCount: number
+  lastMsgNote: string | null
+  updateTime: string | number
+  group_id?: Id | null
+  groupName?: string
+  groupAvatar?: string
+  groupStatus?: number | string | null
+  members?: Speaker[] | null
+}
+
+export interface GroupMember {
+  userId: Id
+  nickName: string
+  avatar: string | null
+}
+
+export interface ChatGroup {
+  /** Also the id of its conversation. */
+  _Id: Id
+  name: string
+  avatarFile?: string | null
+  /** The owner. */
+  userId: Id
+  notification?: string | null
+  /** 1 where the user has pinned it. */
+  hasTop: number
+  userList: GroupMember[] | null
 }

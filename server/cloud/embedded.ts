@@ -4,6 +4,16 @@ import { describeDemoLogins } from '../service/account/demo-logins'
 import type { Settings } from '../settings'
 import type { Backend, Listener } from './backend'
 
+/** Nothing for heartbeats and junk. */
+function chatMessageIn(frame: string): object | undefined {
+  try {
+    const record = JSON.parse(frame)
+    return record.conversationId ? record : undefined
+  } catch {
+    return undefined
+  }
+}
+
 /** The service in this process, over the database in the data folder. */
 export async function embeddedBackend(settings: Settings): Promise<Backend> {
   const listeners = new Set<Listener>()
@@ -17,14 +27,23 @@ export async function embeddedBackend(settings: Settings): Promise<Backend> {
   const file = join(settings.dataDir, 'kestrine.db')
   const { context, dispatch, close } = await createService(settings, file, notify)
 
+  /**
+   * A chat frame is a call like any other, by the link's own login, so it is checked and stored
+   * in the same way and cannot throw. The socket has no replies: a refusal reaches nobody.
+   */
+  function receive({ token }: Listener, frame: string) {
+    const data = chatMessageIn(frame)
+    const header = { Authorization: `Bearer ${token}` }
+    if (data) dispatch({ method: 'post', url: '/system/msg', data, header })
+  }
+
   return {
     dispatch,
     close,
     describe: () => describeDemoLogins(context),
     link(listener) {
       listeners.add(listener)
-      // The app sends heartbeats alone, and they need no answer.
-      return { send() {}, close: () => listeners.delete(listener) }
+      return { send: (frame) => receive(listener, frame), close: () => listeners.delete(listener) }
     },
   }
 }

@@ -3,6 +3,8 @@ import { expect, test, vi } from 'vitest'
 import * as service from '../service'
 import { PEOPLE } from '../service/account/seed'
 import { endSession, startSession } from '../service/account/sessions'
+import type { Actor } from '../service/core/demo'
+import { chatFrame, demoChat } from '../service/messages/demo'
 import { linkTo, testApp } from './testing'
 
 const createService = vi.spyOn(service, 'createService')
@@ -48,4 +50,30 @@ test('a flood of tiny frames ends its link', async () => {
   const { socket, closed } = await linkTo(url, trader, startSession(context, trader))
   for (let left = 1000; left > 0; left--) socket.send('x')
   await closed
+})
+
+test('no junk stops a link: the chat frame after it reaches every link of its receiver', async () => {
+  const logged = vi.spyOn(console, 'error')
+  const linkOf = ({ call: { user, firmId } }: Actor) =>
+    linkTo(url, trader, startSession(context, user.id, firmId))
+  const [sender, receiver] = [demo.as(PEOPLE.manager), demo.as(PEOPLE.director)]
+  const good = chatFrame(await demoChat(sender, receiver), '到货了', { fromUid: trader })
+  const [sending, ...receiving] = await Promise.all([sender, receiver, receiver].map(linkOf))
+  const arrived = receiving.map(({ socket }) => once(socket, 'message'))
+
+  const spoilt = Object.keys(good)
+    .filter((name) => name !== 'fromUid')
+    .flatMap((name) => [null, { toString: 1 }].map((value) => ({ ...good, [name]: value })))
+  const deep = `{"conversationId":${'['.repeat(20_000)}${']'.repeat(20_000)}}`
+  for (const junk of ['', 'null', '{', deep, Buffer.from([0xff, 0])]) sending.socket.send(junk)
+  for (const frame of [...spoilt, good]) sending.socket.send(JSON.stringify(frame))
+  await Promise.all(arrived)
+
+  for (const { frames } of receiving) {
+    expect(frames.map((frame) => JSON.parse(frame))).toMatchObject([
+      { id: good.id, content: '到货了', type: 'text', fromUid: manager },
+    ])
+  }
+  expect(sending.frames).toEqual([])
+  expect(logged).not.toHaveBeenCalled()
 })

@@ -13,6 +13,7 @@ import { fleetArea } from './fleet'
 import { goodsLinesArea } from './goods-lines'
 import { homeArea } from './home'
 import { invoicingArea } from './invoicing'
+import { linkedUnitsArea } from './linked-units'
 import { menusArea } from './menus'
 import { messagesArea } from './messages'
 import { officeArea } from './office'
@@ -39,7 +40,6 @@ export const areas: Area[] = [
   accountArea,
   profileArea,
   colleaguesArea,
-  messagesArea,
   dictionariesArea,
   menusArea,
   appConfigArea,
@@ -51,6 +51,7 @@ export const areas: Area[] = [
   officeArea,
   workOrdersArea,
   partnersArea,
+  linkedUnitsArea,
   certificationArea,
   contractsArea,
   plansArea,
@@ -70,4 +71,6 @@ export const areas: Area[] = [
   invoicingArea,
   receivablesArea,
   refundsArea,
+  // Last, so that its seed finds the notices of all the others' approvals.
+  messagesArea,
 ]

@@ -1,9 +1,24 @@
 import type { Conversation, Sides } from '@common/conversation'
-import { post } from './request'
+import type { ApiResult, Id, ListQuery } from '@common/protocol'
+import { del, path, post, request } from './request'
 
-export const getTotalUnreadAmount = () =>
-  post<number | null>('/system/conversation/getTotalUnreadAmount', { noLoading: true })
+/** A success is a bare list. */
+export const getUserConversationList = (data: ListQuery) =>
+  request<Conversation[] | ApiResult<null>>({
+    url: '/system/conversation/getUserConversationListV2',
+    method: 'post',
+    data,
+  })
 
 /** Begins the conversation of two people, or finds the one that they have. */
 export const startConversation = (data: Sides & { sceneId: string }) =>
   post<Conversation>('/system/conversation/startConversationV2', data)
+
+export const deleteByUserId = (conversationId: Id, userId: Id, source: string) =>
+  del(path`/system/conversation/deleteImConversation/${conversationId}/${userId}/${source}`)
+
+export const clearConversationUnread = (conversationId: Id) =>
+  post(path`/system/conversation/clearConversationUnread/${conversationId}`, { noLoading: true })
+
+export const getTotalUnreadAmount = () =>
+  post<number | null>('/system/conversation/getTotalUnreadAmount', { noLoading: true })

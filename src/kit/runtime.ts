@@ -33,3 +33,4 @@ export async function clearCache() {
 }
 
 export const clearIconBadge = () => void navigator.clearAppBadge?.().catch(() => {})
+export const setIconBadge = (count: number) => void navigator.setAppBadge?.(count).catch(() => {})

@@ -16,3 +16,22 @@ export function onInView(element: Readonly<Ref<Element | null>>, handler: () => 
   onScopeDispose(() => observer.disconnect())
   return lookAgain
 }
+
+/**
+ * Keeps a full-screen element within what the keyboard leaves of the screen. Android shrinks the
+ * whole page for its keyboard; iOS lays it over the page and slides the page away under it.
+ */
+export function fitAboveKeyboard(element: HTMLElement) {
+  const viewport = window.visualViewport
+  if (!viewport) return
+  const fit = () => {
+    const { offsetTop, height, scale } = viewport
+    const below = document.documentElement.clientHeight - offsetTop - height
+    const isZoomed = scale > 1
+    element.style.insetBlock = isZoomed ? '' : `${offsetTop}px ${Math.max(below, 0)}px`
+  }
+  const listening = new AbortController()
+  const { signal } = listening
+  for (const event of ['resize', 'scroll']) viewport.addEventListener(event, fit, { signal })
+  onScopeDispose(() => listening.abort())
+}

@@ -18,6 +18,7 @@ const RECORD_PAGES: Record<number, PageName> = {
   2: 'purchase/purchase-detail/purchase-detail',
   3: 'sales/sales-detail/sales-detail',
   4: 'collect-pay/pay-apply-detail/pay-apply-detail',
+  5: 'salesbill/salesbill-detail',
   6: 'billing/billing-detail/billing-detail',
   7: 'express/orderneeds-detail/orderneeds-detail',
   8: 'purchase/purchase-detail/purchase-detail',
@@ -28,6 +29,7 @@ const RECORD_PAGES: Record<number, PageName> = {
   16: 'purchaseplan/checkList/checkList-detail',
   19: 'purchaseinvoice/purchaseinvoice-detail/purchaseinvoice-detail',
   20: 'purchase/shippingnotice/detail',
+  23: 'contract/contract-detail/agreement',
 }
 
 /** Opens the record or form that an approval is about; a type without a page opens nothing. */

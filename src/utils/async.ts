@@ -22,3 +22,14 @@ export function failureText(reason: unknown) {
   console.error(reason)
   return '加载失败'
 }
+
+/** Work that never overlaps itself: all calls made while it runs share one further run. */
+export function coalesced<Result>(work: () => Promise<Result>) {
+  let last: Promise<unknown> = Promise.resolve()
+  let next: Promise<Result> | undefined
+  function start() {
+    next = undefined
+    return work()
+  }
+  return () => (last = next ??= last.then(start, start))
+}

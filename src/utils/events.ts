@@ -18,6 +18,8 @@ export type AppEvents = {
   configClick: AppConfig
   /** The text of a frame from the message socket. */
   onMsg: string
+  /** The message link has opened. What was sent to the user without one is not repeated on it. */
+  socketOpened: void
   /** Refreshes the badge of the message tab. */
   initUnreadAmount: void
   /** A message for the conversation list, an open chat, the approval messages. */

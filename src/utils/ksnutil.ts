@@ -10,7 +10,7 @@ export function isBlank(value: unknown): boolean {
 
 export type TimeValue = Date | string | number | null | undefined
 
-function toDate(value: NonNullable<TimeValue>) {
+export function toDate(value: NonNullable<TimeValue>) {
   if (value instanceof Date) return value
   if (typeof value === 'string' && !/^\d+$/.test(value)) {
     return new Date(

@@ -32,6 +32,7 @@ export function installListeners() {
   appEvents.on('onMsg', receiveFrame)
   appEvents.on('initUnreadAmount', initUnreadAmount)
   onNotificationTap(openFromNotification)
+  appEvents.on('socketOpened', () => appEvents.emit('initUnreadAmount'))
 
   watch(
     () => user.isLogin,

@@ -1,23 +1,20 @@
-import type { Msg } from '@common/conversation'
+import { MESSAGE, type Msg } from '@common/conversation'
 import { getTotalUnreadAmount } from '@/api/conversation'
 import { switchTab } from '@/kit/navigation'
 import { showNotification, type Notice } from '@/kit/notifications'
 import { setTabBadge } from '@/kit/stack'
-import { newestOnly } from './async'
+import { coalesced } from './async'
 import { getPushStatus, getToken } from './auth'
 import { appEvents } from './events'
 
 const MESSAGE_TAB = { index: 3, route: '/pages/msg/conversation' } as const
-const GROUP_CHAT = 5
-const CHAT = 6
-const CERTIFICATION = 9
 
-export function showUnread(count: number) {
-  const text = count > 99 ? '99+' : String(count)
+export function showUnread(count: number, cap = 99) {
+  const text = count > cap ? `${cap}+` : String(count)
   setTabBadge(MESSAGE_TAB.index, count > 0 ? text : undefined)
 }
 
-const askUnread = newestOnly(getTotalUnreadAmount)
+const askUnread = coalesced(getTotalUnreadAmount)
 
 /** Refreshes the message tab's badge. A failure leaves it as it is, and says nothing. */
 export async function initUnreadAmount() {
@@ -35,7 +32,7 @@ export async function openFromNotification({ route, payload: message }: Notice<M
   await switchTab(route)
   appEvents.emit('initUnreadAmount')
   appEvents.emit('userMsg', message)
-  const isApproval = message.msgType === CHAT && message.source
+  const isApproval = message.msgType === MESSAGE.pair && message.source
   appEvents.emit(isApproval ? 'userApproveChatMsg' : 'userChatMsg', message)
 }
 
@@ -55,14 +52,14 @@ export function receiveFrame(frame: string) {
   const { msgType, title, content } = message
 
   appEvents.emit('initUnreadAmount')
-  if (msgType === CERTIFICATION) return appEvents.emit('Auth')
+  if (msgType === MESSAGE.certification) return appEvents.emit('Auth')
   if (getPushStatus() === '2') {
     showNotification(title ?? '', summaryOf(content ?? ''), {
       route: MESSAGE_TAB.route,
       payload: message,
     })
   }
-  if (msgType === CHAT || msgType === GROUP_CHAT) {
+  if (msgType === MESSAGE.pair || msgType === MESSAGE.group) {
     appEvents.emit('userMsg', message)
     appEvents.emit('userChatMsg', message)
   }

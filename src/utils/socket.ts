@@ -45,6 +45,7 @@ function connect(retriesLeft: number) {
   link = openLink(`/websocket/websocket/message/${deployment.appCode}/${userid}`, token, {
     opened() {
       heartbeat = setInterval(beat, HEARTBEAT_MS)
+      appEvents.emit('socketOpened')
     },
     received: (text) => appEvents.emit('onMsg', text),
     lost() {
@@ -56,3 +57,6 @@ function connect(retriesLeft: number) {
 
 /** Opens the logged-in user's message link, in place of any earlier one. */
 export const connectSocketInit = () => connect(RETRIES - 1)
+
+/** Dials at once, unless a link is open or being opened. */
+export const wakeSocket = () => link || connectSocketInit()

@@ -1,13 +1,17 @@
 import { execSync, spawnSync } from 'node:child_process'
 import { findChromium, findShell } from './browser'
 
-/** Installs what the roads need and the machine lacks: Chromium, and a font for Chinese text. */
+/** Installs what the roads need and the machine lacks: Chromium, and fonts for Chinese and emoji. */
 
 const run = (command: string) => execSync(command, { stdio: 'inherit' })
-const hasChineseFont = !!spawnSync('fc-list', [':lang=zh']).stdout?.length
+const hasFont = (pattern: string) => !!spawnSync('fc-list', [pattern]).stdout?.length
 const canUseApt = process.getuid?.() === 0 && !spawnSync('apt-get', ['--version']).error
 
-const missing = [!findChromium() && 'chromium', !hasChineseFont && 'fonts-noto-cjk'].filter(Boolean)
+const missing = [
+  !findChromium() && 'chromium',
+  !hasFont(':lang=zh') && 'fonts-noto-cjk',
+  !hasFont(':lang=und-zsye') && 'fonts-noto-color-emoji',
+].filter(Boolean)
 
 if (missing.length && canUseApt) {
   run('apt-get update -qq')

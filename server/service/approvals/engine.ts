@@ -1,7 +1,6 @@
 import { membersOf, users } from '../account/people'
 import type { Call, Context } from '../core/call'
 import { refuse } from '../core/reply'
-import { tellApprover } from './notice'
 import {
   APPLICATION,
   applications,
@@ -140,7 +139,7 @@ function openNextLevel(call: Call, application: Application) {
   const queued = stepsOf(call, application, STEP.queued)
   if (!queued.length) return finish(call, application, 'approved')
   for (const step of queued.filter(({ level }) => level === queued[0].level)) {
-    tellApprover(call, steps.update(call, step, { status: STEP.waiting }))
+    steps.update(call, step, { status: STEP.waiting })
   }
 }
 

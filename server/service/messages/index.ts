@@ -1,12 +1,52 @@
+import { steps } from '../approvals/records'
 import type { Area } from '../core/area'
-import { loggedIn, post } from '../core/route'
-import { startConversation } from './conversations'
+import { follow } from '../core/kind'
+import { del, get, loggedIn, post } from '../core/route'
+import {
+  clearUnread,
+  hideConversation,
+  historyOf,
+  listConversations,
+  startConversation,
+  totalUnread,
+} from './conversations'
+import {
+  addMembers,
+  createGroup,
+  dissolveGroup,
+  groupInfo,
+  pinGroup,
+  publishNotice,
+  quitGroup,
+  renameGroup,
+} from './groups'
+import { tellApprover } from './notices'
+import { postChatMessage } from './posting'
+import { seedMessages } from './seed'
 
 export const messagesArea: Area = {
   name: 'messages',
   routes: [
+    post('/system/conversation/getUserConversationListV2', listConversations),
     post('/system/conversation/startConversationV2', startConversation),
-    // The service keeps no messages yet, so nobody has anything unread.
-    loggedIn.post('/system/conversation/getTotalUnreadAmount', () => 0),
+    del('/system/conversation/deleteImConversation/:id/:userId/:source', hideConversation),
+    post('/system/conversation/clearConversationUnread/:id', clearUnread),
+    loggedIn.post('/system/conversation/getTotalUnreadAmount', totalUnread),
+
+    // The socket's chat frames arrive here.
+    post('/system/msg', postChatMessage),
+    post('/system/msg/getConversationHistoryV2', historyOf),
+
+    post('/system/group', createGroup),
+    get('/system/group/:id', groupInfo),
+    post('/system/group/addUserJoin', addMembers),
+    post('/system/group/modifyGroupName', renameGroup),
+    post('/system/group/publishNotice', publishNotice),
+    post('/system/group/setToTop', pinGroup(true)),
+    post('/system/group/cancelToTop', pinGroup(false)),
+    post('/system/group/quitGroup', quitGroup),
+    del('/system/group/deleteById/:id', dissolveGroup),
   ],
+  follows: [follow(steps, tellApprover)],
+  seed: seedMessages,
 }

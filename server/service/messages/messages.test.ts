@@ -1,24 +1,202 @@
 import { expect, test } from 'vitest'
+import { APPROVAL, OFFICE_APPROVAL } from '@common/approval'
+import { CONVERSATION, MESSAGE, type ApprovalMsg } from '@common/conversation'
+import { OFFICE } from '@common/office'
+import { PEOPLE } from '../account/seed'
 import type { Actor } from '../core/demo'
+import { demoOfficeForm } from '../office/demo'
 import { testService } from '../testing'
+import {
+  chatFrame,
+  conversationsOf,
+  demoChat,
+  demoGroup,
+  markRead,
+  memberEntries,
+  say,
+} from './demo'
+import { warn } from './notices'
 
-const { trader, manager, director, supplierTrader } = await testService()
+const { demo, frames, trader, manager, director, supplierTrader } = await testService()
 
-const start = (actor: Actor, friend: Actor, forged = {}) =>
-  actor.post('/system/conversation/startConversationV2', {
-    friendUid: friend.call.user.id,
-    ...forged,
-  })
+const idOf = ({ call }: Actor) => call.user.id
+const historyOf = (actor: Actor, conversationId: unknown, id?: unknown) =>
+  actor.post<ApprovalMsg[]>('/system/msg/getConversationHistoryV2', { conversationId, id })
+const unread = (actor: Actor) => actor.post<number>('/system/conversation/getTotalUnreadAmount')
+const rowOf = async (actor: Actor, id: number) =>
+  (await conversationsOf(actor)).find((row) => row.id === id)
+const hide = (actor: Actor, id: number, whose = actor) =>
+  actor.del(`/system/conversation/deleteImConversation/${id}/${idOf(whose)}/3`)
+const inGroup = (actor: Actor, action: string, _Id: number, body = {}) =>
+  actor.post(`/system/group/${action}`, { _Id, ...body })
+const noticesOf = async (actor: Actor) =>
+  (await conversationsOf(actor)).find(({ type }) => type === CONVERSATION.approvals)!
 
 test('two colleagues have one conversation, whoever begins and whatever they claim', async () => {
-  const begun = await start(trader, manager, { userId: director.call.user.id, userName: '王建国' })
-  expect(begun).toMatchObject({ userId: trader.call.user.id, userName: '陈立', friendName: '李敏' })
-  expect(await start(manager, trader)).toEqual(begun)
-  expect((await start(trader, director)).id).not.toBe(begun.id)
+  const begun = await trader.post('/system/conversation/startConversationV2', {
+    friendUid: idOf(director),
+    userId: idOf(manager),
+    userName: '李敏',
+  })
+  expect(begun).toMatchObject({ userId: idOf(trader), userName: '陈立', friendName: '王建国' })
+  expect(await rowOf(director, begun.id)).toBeUndefined()
+  expect(await demoChat(director, trader)).toBe(begun.id)
+  for (const other of [trader, supplierTrader]) {
+    await expect(demoChat(trader, other)).rejects.toThrow('本企业的同事')
+  }
 })
 
-test('there is none with oneself or with somebody of another firm', async () => {
-  for (const friend of [trader, supplierTrader]) {
-    await expect(start(trader, friend)).rejects.toThrow('本企业的同事')
+test('a frame is stored and delivered once, under the name of its real sender', async () => {
+  const chat = await demoChat(trader, director)
+  const forged = { fromUid: idOf(manager), toUid: idOf(manager), msgType: 2, source: 'x' }
+  const frame = chatFrame(chat, ' 到货了 ', { ...forged, title: '审批', allMode: true })
+  for (const content of [frame.content, '改过的']) {
+    await trader.post('/system/msg', { ...frame, content })
   }
+
+  const stored = {
+    id: frame.id,
+    fromUid: idOf(trader),
+    toUid: idOf(director),
+    conversationId: chat,
+    content: ' 到货了 ',
+    type: 'text',
+    createTime: expect.any(Number),
+    isGroup: 0,
+    msgType: MESSAGE.pair,
+    title: '陈立',
+  }
+  expect(frames).toEqual([{ userId: idOf(director), frame: stored }])
+  expect(await historyOf(director, chat)).toEqual([{ ...stored, isRead: 0 }])
+  expect(await rowOf(director, chat)).toMatchObject({ friendUnreadCount: 1 })
+  expect(await rowOf(trader, chat)).toMatchObject({ userUnreadCount: 0, lastMsgNote: ' 到货了 ' })
+})
+
+test.each([
+  [{ type: 'tip' }, '填写有误'],
+  [{ id: '1001' }, '填写有误'],
+  [{ content: ' \n' }, '空消息'],
+  [{ content: '长'.repeat(500) }, '太长'],
+])('a frame with %j is refused', async (fields, reason) => {
+  await expect(say(trader, await demoChat(trader, director), '好', fields)).rejects.toThrow(reason)
+})
+
+test('a history pages back in the order of arrival, whatever the senders’ clocks say', async () => {
+  const chat = await demoChat(trader, director)
+  const texts = Array.from({ length: 70 }, (_, at) => String(at))
+  for (const text of texts) await say(trader, chat, text, { createTime: -text })
+
+  const read: ApprovalMsg[] = []
+  for (let page; (page = await historyOf(director, chat, read.at(-1)?.id)).length;) {
+    read.push(...page)
+    await say(director, chat, '插话')
+  }
+  expect(read.map(({ content }) => content).reverse()).toEqual(texts)
+})
+
+test('a deleted conversation is read and gone for that user alone, until its next message', async () => {
+  const chat = await demoChat(trader, director)
+  await say(trader, chat, '一')
+  await expect(hide(trader, chat, director)).rejects.toThrow('自己的会话')
+  await hide(director, chat)
+  expect([await rowOf(director, chat), await unread(director)]).toEqual([undefined, 0])
+  expect(await rowOf(trader, chat)).toBeDefined()
+  await say(trader, chat, '二')
+  expect(await rowOf(director, chat)).toMatchObject({ friendUnreadCount: 1 })
+})
+
+test('whoever is not in a conversation, or no longer, can do nothing with it', async () => {
+  const [chat, group] = [await demoChat(trader, director), await demoGroup(trader, manager)]
+  await inGroup(manager, 'quitGroup', group)
+  frames.length = 0
+  await say(trader, group, '他走了')
+  for (const id of [chat, group]) {
+    for (const attempt of [
+      () => say(manager, id, '偷说'),
+      () => historyOf(manager, id),
+      () => markRead(manager, id),
+      () => hide(manager, id),
+      () => manager.get(`/system/group/${id}`),
+      () => inGroup(manager, 'addUserJoin', id, { userList: memberEntries([manager]) }),
+      () => inGroup(manager, 'modifyGroupName', id, { updateName: '改名' }),
+    ]) {
+      await expect(attempt()).rejects.toThrow('不存在或无权查看')
+    }
+    expect(await rowOf(manager, id)).toBeUndefined()
+  }
+  expect(frames).toEqual([])
+})
+
+test('in a group everyone has an unread count and a pin of their own', async () => {
+  const group = await demoGroup(manager, trader)
+  await say(trader, group, '一')
+  await inGroup(trader, 'addUserJoin', group, { userList: memberEntries([director]) })
+  await say(manager, group, '二')
+  expect([await unread(manager), await unread(director)]).toEqual([2, 2])
+  await markRead(manager, group)
+  expect([await unread(manager), await unread(director)]).toEqual([0, 2])
+
+  await inGroup(director, 'setToTop', group)
+  const chat = await demoChat(manager, director)
+  await say(manager, chat, '更新的')
+  const first = async (actor: Actor) => (await conversationsOf(actor))[0].id
+  expect([await first(director), await first(manager)]).toEqual([group, chat])
+})
+
+test('a group takes only people of its firm, and loses nobody to a shorter list', async () => {
+  await expect(demoGroup(trader)).rejects.toThrow('至少')
+  await expect(demoGroup(trader, supplierTrader)).rejects.toThrow('本企业的同事')
+  const group = await demoGroup(trader, manager, manager)
+  const add = (person: Actor) =>
+    inGroup(manager, 'addUserJoin', group, { userList: memberEntries([person]) })
+  await expect(add(supplierTrader)).rejects.toThrow('本企业的同事')
+  await add(director)
+  await add(director)
+  const { userList } = await trader.get(`/system/group/${group}`)
+  expect(userList).toMatchObject(memberEntries([trader, manager, director]))
+})
+
+test('notice and dissolving are the owner’s, who hands them on by leaving', async () => {
+  const group = await demoGroup(trader, manager, director)
+  const publish = () => inGroup(manager, 'publishNotice', group, { notification: '公告' })
+  const dissolve = () => manager.del(`/system/group/deleteById/${group}`)
+  for (const attempt of [publish, dissolve]) await expect(attempt()).rejects.toThrow('群主')
+  await inGroup(trader, 'quitGroup', group)
+  await publish()
+  await dissolve()
+  await expect(say(director, group, '还在吗')).rejects.toThrow('已解散')
+  expect(await rowOf(director, group)).toMatchObject({ groupStatus: 0 })
+  expect(await historyOf(director, group)).toHaveLength(4)
+})
+
+test('an approver’s notices are kept, and cannot be answered', async () => {
+  const notices = await noticesOf(manager)
+  const all: ApprovalMsg[] = []
+  for (let page; (page = await historyOf(manager, notices.id, all.at(-1)?.id)).length;) {
+    all.push(...page)
+  }
+  const ofContract = all.find(
+    (row) => row.msgType === MESSAGE.approval && row.bissinessType === APPROVAL.contract,
+  )!
+  expect(JSON.parse(ofContract.bissinessContent!)).toHaveProperty('customer')
+  await expect(say(manager, Number(notices.id), '同意')).rejects.toThrow('不能回复')
+})
+
+test('the service’s messages are listed and counted only at the firm that they are about', async () => {
+  const atSecondFirm = demo.as(PEOPLE.trader, trader.call.user.firmIds[1])
+  const before = await unread(trader)
+  warn(trader.call, { userId: idOf(trader), firmId: trader.call.firmId }, '提醒', '<p>提醒</p>')
+  expect([await unread(trader), await unread(atSecondFirm)]).toEqual([before + 1, before])
+})
+
+test.each([
+  [OFFICE.running, [true, false, false]],
+  [OFFICE.approved, [false, true, false]],
+  [OFFICE.rejected, [false, false, true]],
+  [OFFICE.withdrawn, [false, false, false]],
+])('the card of an office form in state %i follows its step', async (status, flags) => {
+  const id = await demoOfficeForm(demo, OFFICE_APPROVAL.seal, status)
+  const [card] = await historyOf(manager, (await noticesOf(manager)).id)
+  expect(card).toMatchObject({ bissinessId: String(id), approveTableType: OFFICE_APPROVAL.seal })
+  expect([card.allMode, card.agreeMode, card.rejectMode]).toEqual(flags)
 })

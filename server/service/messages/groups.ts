@@ -1,0 +1,129 @@
+import { z } from 'zod'
+import { CONVERSATION, MESSAGE, type ChatGroup } from '@common/conversation'
+import { membersOf, realNameOf, users, type User } from '../account/people'
+import type { Call } from '../core/call'
+import { field, insist, parse } from '../core/fields'
+import { refuse } from '../core/reply'
+import { postMessage } from './posting'
+import { conversations, ownPlace, seats, seatsOf, takeSeat, type Talk } from './records'
+import { GROUP_PICTURE } from './views'
+
+const LONGEST_NAME = 50
+/** A new group is named after its first members. */
+const NAMED_AFTER = 4
+
+const memberList = field.list(z.object({ userId: field.id }))
+
+const namesOf = (people: User[]) => people.map(realNameOf).join('、')
+
+/** A group that still stands, and the caller's seat in it. */
+function ownGroup(call: Call, id = call.input._Id) {
+  const { conversation: group, seat } = ownPlace(call, id)
+  insist([
+    [group.type === CONVERSATION.group, '该会话不是群聊'],
+    [!group.dissolved, '该群已解散'],
+  ])
+  return { group, seat }
+}
+
+function groupOfOwner(call: Call, id = call.input._Id) {
+  const { group } = ownGroup(call, id)
+  return group.userId === call.user.id ? group : refuse('只有群主可以进行该操作')
+}
+
+/** Tells the members what the caller has done. */
+function tip(call: Call, group: Talk, deed: string) {
+  postMessage(call, group, {
+    type: 'tip',
+    msgType: MESSAGE.group,
+    title: group.name!,
+    content: `${realNameOf(call.user)}${deed}`,
+    sysUserId: call.user.id,
+  })
+}
+
+/** The people of the body's `userList` who are not among `present`; all must be of this firm. */
+function newcomers(call: Call, firmId: number, present: number[]) {
+  const colleagues = membersOf(call, firmId)
+  const wanted = new Set(parse(memberList, call.input.userList).map(({ userId }) => userId))
+  for (const userId of present) wanted.delete(userId)
+  return [...wanted].map(
+    (userId) => colleagues.find(({ id }) => id === userId) ?? refuse('请选择本企业的同事'),
+  )
+}
+
+export function createGroup(call: Call) {
+  const { user, firmId } = call
+  const invited = newcomers(call, firmId, [user.id])
+  if (!invited.length) refuse('请至少选择一位同事')
+  const people = [user, ...invited]
+  const name = namesOf(people.slice(0, NAMED_AFTER)).slice(0, LONGEST_NAME)
+  const type = CONVERSATION.group
+  const group = conversations.insert(call, { type, userId: user.id, firmId, name })
+  for (const { id } of people) takeSeat(call, group, id)
+  tip(call, group, `邀请${namesOf(invited)}加入了群聊`)
+  return { _Id: group.id }
+}
+
+/** The list only ever adds: a member whom it lacks stays. */
+export function addMembers(call: Call) {
+  const { group } = ownGroup(call)
+  const present = seatsOf(call, group).map(({ userId }) => userId)
+  const invited = newcomers(call, group.firmId!, present)
+  for (const { id } of invited) takeSeat(call, group, id)
+  if (invited.length) tip(call, group, `邀请${namesOf(invited)}加入了群聊`)
+}
+
+export function groupInfo(call: Call): ChatGroup {
+  const { group, seat } = ownGroup(call, call.path.id)
+  return {
+    _Id: group.id,
+    name: group.name!,
+    avatarFile: GROUP_PICTURE,
+    userId: group.userId,
+    notification: group.notification,
+    hasTop: seat.pinned ? 1 : 0,
+    userList: seatsOf(call, group).map(({ userId }) => {
+      const { nickName, avatar } = users.get(call, userId)
+      return { userId, nickName, avatar }
+    }),
+  }
+}
+
+export function renameGroup(call: Call) {
+  const { group } = ownGroup(call)
+  const name = parse(z.string(), call.input.updateName ?? '')
+  insist([
+    [name, '群名称不能为空'],
+    [name.length <= LONGEST_NAME, `群名称不能超过${LONGEST_NAME}个字`],
+  ])
+  if (name === group.name) return
+  tip(call, conversations.update(call, group, { name }), `修改群名称为“${name}”`)
+}
+
+export function publishNotice(call: Call) {
+  const group = groupOfOwner(call)
+  const notification = parse(field.longText, call.input.notification)
+  if (notification === (group.notification ?? '')) return
+  tip(call, conversations.update(call, group, { notification }), '更新了群公告')
+}
+
+export const pinGroup = (pinned: boolean) => (call: Call) =>
+  void seats.update(call, ownGroup(call).seat, { pinned })
+
+/** An owner who leaves hands the group to its longest-standing member. */
+export function quitGroup(call: Call) {
+  const { group, seat } = ownGroup(call)
+  seats.update(call, seat, { left: true })
+  const [heir] = seatsOf(call, group)
+  const handsOver = heir && group.userId === call.user.id
+  if (!handsOver) return tip(call, group, '退出了群聊')
+  conversations.update(call, group, { userId: heir.userId })
+  tip(call, group, `退出了群聊，${realNameOf(users.get(call, heir.userId))}成为群主`)
+}
+
+/** Its members keep the history. */
+export function dissolveGroup(call: Call) {
+  const group = groupOfOwner(call, call.path.id)
+  tip(call, conversations.update(call, group, { dissolved: true }), '解散了群聊')
+}

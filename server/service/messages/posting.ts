@@ -1,0 +1,63 @@
+import { z } from 'zod'
+import {
+  CONTENT_TYPES,
+  CONVERSATION,
+  MESSAGE,
+  TEXT_LIMIT,
+  TEXT_TOO_LONG,
+} from '@common/conversation'
+import { realNameOf } from '../account/people'
+import type { Call, Context } from '../core/call'
+import { field, insist, parse } from '../core/fields'
+import { messages, ownPlace, seatsOf, type MessageFields, type Talk } from './records'
+import { messageView } from './views'
+
+type NewMessage = Omit<MessageFields, 'conversationId' | 'sentAt' | 'frameId'> & {
+  frameId?: string
+}
+
+const MESSAGE_KINDS: Record<number, number> = {
+  [CONVERSATION.group]: MESSAGE.group,
+  [CONVERSATION.pair]: MESSAGE.pair,
+}
+
+/**
+ * Stores a message and sends it to the conversation's people. An id that the conversation already
+ * holds is a repeat, and changes nothing.
+ */
+export function postMessage(context: Context, conversation: Talk, fields: NewMessage) {
+  const { frameId = String(context.store.nextId()) } = fields
+  const key = { frameId, conversationId: conversation.id }
+  if (messages.first(context, key)) return
+
+  const message = messages.insert(context, { ...fields, ...key, sentAt: Date.now() })
+  const frame = messageView(context, conversation, message)
+  for (const { userId } of seatsOf(context, conversation)) {
+    // The sender's app shows its own message already, but not the tip that its call has caused.
+    if (userId !== message.sysUserId || message.type === 'tip') context.notify(userId, frame)
+  }
+}
+
+const chatFrame = z.object({
+  // The service's own ids never begin like this, so a sender cannot take one of them.
+  id: z.string().regex(/^im[\w-]{1,62}$/),
+  content: z.string().max(2000),
+  type: z.enum(CONTENT_TYPES),
+  clientCreateTime: z.number().optional().catch(undefined),
+  conversationId: field.id,
+})
+
+/** The sender is the caller and the receivers are the conversation's, whomever the frame names. */
+export function postChatMessage(call: Call) {
+  const { id: frameId, conversationId, ...said } = parse(chatFrame, call.body)
+  const { conversation } = ownPlace(call, conversationId)
+  const msgType = MESSAGE_KINDS[conversation.type]
+  insist([
+    [msgType, '该会话不能回复'],
+    [!conversation.dissolved, '无法在已解散的群聊中发送消息'],
+    [said.content.trim(), '不能发送空消息'],
+    [said.type !== 'text' || said.content.length < TEXT_LIMIT, TEXT_TOO_LONG],
+  ])
+  const title = conversation.name ?? realNameOf(call.user)
+  postMessage(call, conversation, { ...said, frameId, msgType, title, sysUserId: call.user.id })
+}

@@ -1,0 +1,95 @@
+import type { Msg } from '@common/conversation'
+import type { Context, UserCall } from '../core/call'
+import { Kind, type Stored } from '../core/kind'
+import { refuse } from '../core/reply'
+
+/** The user id of the service itself, which sends notices and warnings. */
+export const SERVICE_ACCOUNT = 0
+
+interface ConversationFields {
+  type: number
+  /** The first side; of a group, its owner. */
+  userId: number
+  /** The second side; a group has none. */
+  friendUid?: number
+  /** The firm whose people a group gathers, or whose business the service's messages are about. */
+  firmId?: number
+  /** Finds the one conversation that two sides have. */
+  sidesKey?: string
+  name?: string
+  notification?: string
+  dissolved?: boolean
+}
+
+/** One person's place in a conversation. The marks are ids of messages, which only ever rise. */
+interface SeatFields {
+  conversationId: number
+  userId: number
+  readUpTo: number
+  /** The conversation is off the person's list until a message beyond this one. */
+  hiddenUpTo?: number
+  pinned?: boolean
+  /** The seat of someone who has left a group stays, so that their messages keep their name. */
+  left?: boolean
+}
+
+export interface MessageFields {
+  conversationId: number
+  /** The sender. */
+  sysUserId: number
+  /** The id that the app knows it by: the sender's own, or one of the service's. */
+  frameId: string
+  type: Msg['type']
+  content: string
+  msgType: number
+  title: string
+  sentAt: number
+  clientCreateTime?: number
+  /** Of an approval notice: its step, and what it tells of the record. */
+  approval?: { stepId: number; bissinessType: number; bissinessId: string; summary?: string }
+}
+
+export type Talk = Stored<ConversationFields>
+export type Seat = Stored<SeatFields>
+export type Message = Stored<MessageFields>
+
+export const conversations = new Kind<ConversationFields>('conversation', {
+  label: '会话',
+  indexes: ['sidesKey'],
+})
+
+export const seats = new Kind<SeatFields>('seat', {
+  label: '会话成员',
+  indexes: ['conversationId', 'userId'],
+})
+
+export const messages = new Kind<MessageFields>('message', {
+  label: '消息',
+  indexes: ['frameId', ['conversationId', 'id']],
+})
+
+export const NEWEST_FIRST = { by: 'id', descending: true } as const
+
+export const lastMessageOf = (context: Context, conversationId: number) =>
+  messages.first(context, { conversationId }, NEWEST_FIRST)
+
+export const lastIdOf = (context: Context, conversationId: number) =>
+  lastMessageOf(context, conversationId)?.id ?? 0
+
+export const seatsOf = (context: Context, { id }: Talk) =>
+  seats.all(context, { conversationId: id }).filter((seat) => !seat.left)
+
+/** What was said before someone joined is not unread for them. */
+export function takeSeat(context: Context, { id: conversationId }: Talk, userId: number) {
+  seats.removeAll(context, { conversationId, userId })
+  const readUpTo = lastIdOf(context, conversationId)
+  return seats.insert(context, { conversationId, userId, readUpTo })
+}
+
+/** Every conversation id from outside passes here: to an outsider it does not exist. */
+export function ownPlace(call: UserCall, id: unknown) {
+  const conversation = conversations.get(call, id)
+  const seat = seats.first(call, { conversationId: conversation.id, userId: call.user.id })
+  if (!seat || seat.left) refuse('会话不存在或无权查看')
+  return { conversation, seat }
+}

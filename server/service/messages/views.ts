@@ -1,0 +1,111 @@
+import { CONVERSATION, GROUP, MESSAGE, type Conversation } from '@common/conversation'
+import { realNameOf, users } from '../account/people'
+import { STEP, steps } from '../approvals/records'
+import type { Context } from '../core/call'
+import { timestamp } from '../core/time'
+import { lastMessageOf, messages, seats, type Message, type Seat, type Talk } from './records'
+
+export const GROUP_PICTURE = '/static/msg/group.svg'
+
+/** The names and pictures under which the service's own account appears. */
+const SERVICE_FACES: Record<number, { realName: string; avatar: string }> = {
+  [CONVERSATION.approvals]: { realName: '审批消息', avatar: '/static/msg/approvals.svg' },
+  [CONVERSATION.warnings]: { realName: '预警消息', avatar: '/static/msg/warnings.svg' },
+}
+
+const ATTACHMENT_NOTES: Record<string, string> = {
+  image: '[图片]',
+  video: '[视频]',
+  file: '[文件]',
+}
+
+function faceOf(context: Context, userId: number) {
+  const user = users.get(context, userId)
+  return { userId, realName: realNameOf(user), avatar: user.avatar }
+}
+
+export function unreadCount(context: Context, { conversationId, userId, readUpTo }: Seat) {
+  const sinceMark = { conversationId, id: { above: readUpTo } }
+  const all = messages.count(context, sinceMark)
+  return all && all - messages.count(context, { ...sinceMark, handler: userId })
+}
+
+function noteOf(conversation: Talk, last?: Message) {
+  if (!last) return ''
+  if (conversation.type === CONVERSATION.warnings) return last.title
+  return ATTACHMENT_NOTES[last.type] ?? last.content
+}
+
+function groupFields(context: Context, group: Talk) {
+  return {
+    group_id: group.id,
+    groupName: group.name,
+    groupAvatar: GROUP_PICTURE,
+    groupStatus: group.dissolved ? GROUP.dissolved : GROUP.standing,
+    members: seats
+      .all(context, { conversationId: group.id })
+      .map(({ userId }) => faceOf(context, userId)),
+  }
+}
+
+/** A conversation as the holder of `seat` sees it. */
+export function conversationView(context: Context, conversation: Talk, seat: Seat): Conversation {
+  const { id, type, userId, friendUid = seat.userId } = conversation
+  const first = SERVICE_FACES[type] ?? faceOf(context, userId)
+  const second = faceOf(context, friendUid)
+  const last = lastMessageOf(context, id)
+  const unread = unreadCount(context, seat)
+  return {
+    id,
+    type,
+    userId,
+    userName: first.realName,
+    userAvatar: first.avatar,
+    friendUid,
+    friendName: second.realName,
+    friendAvatar: second.avatar,
+    // What the other side has read is not the caller's to know.
+    userUnreadCount: userId === seat.userId ? unread : 0,
+    friendUnreadCount: friendUid === seat.userId ? unread : 0,
+    lastMsgNote: noteOf(conversation, last),
+    updateTime: last ? timestamp(new Date(last.sentAt)) : conversation.createTime,
+    ...(type === CONVERSATION.group && groupFields(context, conversation)),
+  }
+}
+
+/** Whether a form can still be decided is its step's to say, wherever that was decided. */
+function approvalFields(context: Context, { approval, msgType }: Message) {
+  if (!approval) return
+  const { stepId, bissinessType, bissinessId, summary } = approval
+  const about = { bissinessType, bissinessId, bissinessContent: summary }
+  if (msgType !== MESSAGE.officeApproval) return about
+  const status = steps.find(context, stepId)?.status
+  return {
+    ...about,
+    approveTableType: bissinessType,
+    allMode: status === STEP.waiting,
+    agreeMode: status === STEP.adopted,
+    rejectMode: status === STEP.rejected,
+  }
+}
+
+/** A message as a row of a history, and as a frame. */
+export function messageView(context: Context, conversation: Talk, message: Message) {
+  const { frameId, sysUserId, conversationId, type, content, msgType, title } = message
+  const { userId, friendUid } = conversation
+  const isGroup = conversation.type === CONVERSATION.group
+  return {
+    id: frameId,
+    fromUid: sysUserId,
+    toUid: isGroup ? null : sysUserId === userId ? friendUid : userId,
+    conversationId,
+    content,
+    type,
+    clientCreateTime: message.clientCreateTime,
+    createTime: message.sentAt,
+    isGroup: Number(isGroup),
+    msgType,
+    title,
+    ...approvalFields(context, message),
+  }
+}

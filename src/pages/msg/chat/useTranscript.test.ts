@@ -1,0 +1,99 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { effectScope } from 'vue'
+import type { Msg } from '@common/conversation'
+import { getConversationHistory } from '@/api/msg'
+import { appEvents } from '@/utils/events'
+import { connectSocketInit, socketSend } from '@/utils/socket'
+import { useTranscript } from './useTranscript'
+
+vi.mock('@/api/msg')
+vi.mock('@/utils/socket')
+vi.useFakeTimers()
+
+const PAGE = 3
+
+/** The ids that the service has stored, oldest first. */
+let stored: string[]
+let link: 'open' | 'closed' | 'swallowing'
+
+const message = (id: string) => ({ id }) as Msg
+const settle = () => vi.advanceTimersByTimeAsync(10_000)
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  localStorage.clear()
+  vi.clearAllMocks()
+  stored = []
+  link = 'open'
+  vi.mocked(getConversationHistory).mockImplementation(async ({ id }) => {
+    const before = id ? stored.slice(0, stored.indexOf(String(id))) : stored
+    return before.slice(-PAGE).reverse().map(message)
+  })
+  vi.mocked(socketSend).mockImplementation((frame) => {
+    if (link === 'open') stored.push((frame as { id: string }).id)
+    return link !== 'closed'
+  })
+})
+
+async function openChat() {
+  const scope = effectScope()
+  const transcript = scope.run(() => useTranscript(1))!
+  onTestFinished(() => scope.stop())
+  await settle()
+  const shown = () =>
+    transcript.lines.value.map(({ message, delivery }) => message.id + (delivery ?? '')).join(' ')
+  return { ...transcript, shown, close: () => scope.stop() }
+}
+
+test.each(['', 'a'])('after "%s", a gap of several pages is filled in order', async (held) => {
+  stored = [...held]
+  const chat = await openChat()
+  stored.push(...'bcdefghi')
+  appEvents.emit('socketOpened')
+  chat.receive(message('i'))
+  await settle()
+  chat.receive(message('i'))
+  expect(chat.shown()).toBe(stored.join(' '))
+})
+
+test('messages that crossed take the order of the history', async () => {
+  const chat = await openChat()
+  stored.push('a')
+  chat.send(message('b'))
+  chat.receive(message('a'))
+  await settle()
+  expect(chat.shown()).toBe('a b')
+})
+
+test('what is written while the link is being opened leaves with it, in order', async () => {
+  const chat = await openChat()
+  link = 'closed'
+  for (const id of 'ab') chat.send(message(id))
+  await vi.advanceTimersByTimeAsync(1000)
+  link = 'open'
+  appEvents.emit('socketOpened')
+  await settle()
+  expect(chat.shown()).toBe('a b')
+})
+
+test('a message that a dead link took is marked, and the link replaced', async () => {
+  const chat = await openChat()
+  link = 'swallowing'
+  chat.send(message('a'))
+  await settle()
+  expect(chat.shown()).toBe('aunsent')
+  expect(connectSocketInit).toHaveBeenCalledOnce()
+})
+
+test('what was unconfirmed when the chat closed is judged at its next opening', async () => {
+  stored = ['a']
+  const chat = await openChat()
+  chat.send(message('b'))
+  link = 'swallowing'
+  chat.send(message('x'))
+  await vi.advanceTimersByTimeAsync(0)
+  chat.close()
+  stored.push(...'cdef')
+  expect((await openChat()).shown()).toBe('a b c d e f xunsent')
+})

@@ -1,0 +1,95 @@
+import { computed, onScopeDispose, shallowReactive, watch, watchEffect } from 'vue'
+import { findById } from '@common/loose'
+import type { Msg } from '@common/conversation'
+import type { Id } from '@common/protocol'
+import { wait } from '@/utils/async'
+import { onAppEvent } from '@/utils/events'
+import { connectSocketInit, socketSend, wakeSocket } from '@/utils/socket'
+import { openOutbox } from './outbox'
+import { useHistory } from './useHistory'
+
+/** An own message is `waiting` for a link, `sent` on one, or given up as `unsent`. */
+export type Delivery = 'waiting' | 'sent' | 'unsent'
+
+export interface Line {
+  message: Msg
+  /** Absent once the service is known to have the message. */
+  delivery?: Delivery
+}
+
+/** The pauses after which a sent message is looked for in the history. */
+const LOOK_AFTER_MS = [400, 1500, 3000]
+
+/**
+ * A chat's lines. The socket acknowledges nothing and replays nothing, so the history alone tells
+ * what has arrived and in which order; live and sent messages follow it until it shows them.
+ */
+export function useTranscript(conversationId: Id) {
+  const { outbox, keepOutbox } = openOutbox(conversationId)
+  const history = useHistory(conversationId, outbox.checkedUpTo)
+  const recent = shallowReactive(new Map<string, Line>())
+  const put = (line: Line) => recent.set(String(line.message.id), line)
+  const discard = ({ id }: Msg) => recent.delete(String(id))
+  const deliveryOf = ({ id }: Msg) => recent.get(String(id))?.delivery
+
+  let closed = false
+  onScopeDispose(() => (closed = true))
+
+  const lines = computed<Line[]>(() => [
+    ...history.stored.value.map((message) => ({ message })),
+    // The others' talk goes on above what did not arrive.
+    ...[...recent.values()].sort(
+      (a, b) => Number(a.delivery === 'unsent') - Number(b.delivery === 'unsent'),
+    ),
+  ])
+
+  function transmit(message: Msg) {
+    put({ message, delivery: socketSend(message) ? 'sent' : 'waiting' })
+  }
+
+  /** Sending a message again is safe: the service stores an id once. */
+  async function send(message: Msg) {
+    discard(message)
+    transmit(message)
+    wakeSocket()
+    let serviceAnswers = true
+    for (const pause of LOOK_AFTER_MS) {
+      await wait(pause)
+      if (closed || !deliveryOf(message)) return
+      if (!(serviceAnswers = await history.catchUp())) break
+    }
+    if (closed || !deliveryOf(message)) return
+    // A link that takes frames and loses them is dead without knowing it.
+    if (serviceAnswers && deliveryOf(message) === 'sent') connectSocketInit()
+    put({ message, delivery: 'unsent' })
+  }
+
+  function receive(message: Msg) {
+    if (!findById(history.stored.value, message.id)) put({ message })
+  }
+
+  watch(history.stored, (stored) => recent.size && stored.forEach(discard), { flush: 'sync' })
+
+  onAppEvent('socketOpened', () => {
+    for (const { message, delivery } of recent.values()) {
+      if (delivery === 'waiting') transmit(message)
+    }
+    history.catchUp()
+  })
+
+  for (const message of outbox.messages) put({ message, delivery: 'sent' })
+  history.catchUp().then(() => {
+    for (const message of outbox.messages.filter(deliveryOf)) put({ message, delivery: 'unsent' })
+  })
+
+  watchEffect(() => {
+    const own = [...recent.values()].filter((line) => line.delivery)
+    const newest = history.stored.value.at(-1)?.id ?? null
+    keepOutbox({
+      messages: own.map((line) => line.message),
+      checkedUpTo: history.loaded.value ? newest : outbox.checkedUpTo,
+    })
+  })
+
+  return { history, lines, send, receive, discard }
+}

@@ -1,0 +1,24 @@
+import type { Msg } from '@common/conversation'
+import type { Id } from '@common/protocol'
+import type { HistoryQuery } from '@/api/msg'
+import { usePagedList, type PagedList } from '@/composables/usePagedList'
+import { readHistory } from './conversations'
+
+/** A history as a paged list, newest first. `keep` passes over the messages that a page won't show. */
+export function useFeed<Row extends Msg>(
+  query: HistoryQuery,
+  keep: (row: Msg) => boolean = () => true,
+) {
+  async function rowsBefore(id?: Id): Promise<Msg[]> {
+    const page = await readHistory(id == null ? query : { ...query, id })
+    const kept = page.filter(keep)
+    return kept.length || !page.length ? kept : rowsBefore(page.at(-1)!.id)
+  }
+
+  const list: PagedList<Row> = usePagedList<Row>(async ({ pageNum }) => {
+    const cursor = pageNum === 1 ? undefined : list.rows.at(-1)?.id
+    // A history tells no total: the list reads on until a page is empty.
+    return { code: 200, rows: (await rowsBefore(cursor)) as Row[], total: Infinity }
+  })
+  return list
+}

@@ -9,7 +9,8 @@ import { demoCredit } from '../payments/demo'
 import { demoOrder, demoOrderLine } from '../purchase/demo'
 import { ORDER_PATH } from '../purchase/records'
 import { testService } from '../testing'
-import type { Trip } from '../waybills/demo'
+import { demoDispatch, demoFinish, demoPublish } from '../transport/demo'
+import { tripOf, type Trip } from '../waybills/demo'
 import { demoAdjust, demoReturn, demoUnevenDelivery } from './demo'
 import { RETURN_PATHS as PATHS } from './records'
 
@@ -148,6 +149,28 @@ test('a changed price outdates it too, and it waits for the new contract', async
   await trader.post(`${ORDER_PATH}/gentLetsign`, order)
   await draft.approve()
   expect((await read(draft.id)).totalReturnPrice).toBe(4707)
+})
+
+test('the rest of an order can set out under an approved return, and unloads once that is reopened', async () => {
+  const order = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery, { itemList })
+  async function dispatch(at: number) {
+    const [requireId] = await demoPublish(trader, order, { steelItemList: [order.itemList[at]] })
+    const trip = tripOf(trader, await demoDispatch(trader, requireId))
+    await trip.load([order.itemList[at].preWeight])
+    await demoFinish(trader, requireId)
+    return trip
+  }
+  await (await dispatch(0)).unload([30.948])
+  const early = await demoReturn(demo, order, REVIEW.approved)
+  await trader.post(`${ORDER_PATH}/edit`, { ...order, status: PURCHASE_ORDER.awaitsDelivery })
+  const second = await dispatch(1)
+  await expect(second.unload([18.391])).rejects.toThrow('请先通过其修改审核')
+
+  await early.requestModification()
+  await early.approve()
+  await second.unload([18.391])
+  await demoReturn(demo, order, REVIEW.approved)
+  expect(owed(order)).toBe(AS_DELIVERED)
 })
 
 type Typed = { ruturnWeight?: string | number; replenishWeight?: string | number }

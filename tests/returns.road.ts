@@ -68,7 +68,7 @@ test('less arrives than was paid for, and the excess comes back', async ({ phone
   await trader.tap('保存提交')
   await trader.isAt(RETURN_PAGE)
   await trader.sees('退货总金额（含运杂费）6033.90', '总金额：6033.90元', '总金额：509.53元')
-  await approve('退补货审批')
+  await approve('采购退补货审批')
 
   await openCredit(trader, id, '货款')
   await creditShows(trader, '待退款', {
@@ -83,7 +83,7 @@ test('less arrives than was paid for, and the excess comes back', async ({ phone
   await isRefused(trader, '不能大于可退的4492.48元', '确认提交')
   await trader.type(AMOUNT, '4492.48')
   await confirmRefund(trader)
-  await approve('退款审批')
+  await approve('采购退款审批')
 
   await openCredit(trader, id, '货款')
   await creditShows(trader, '已结清', { 已申请退款金额: '4492.48', 挂账金额: '0.00' })

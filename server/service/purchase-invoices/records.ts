@@ -30,5 +30,4 @@ export const invoiceApproval = defineApproval({
   kind: purchaseInvoices,
   by: 'handler',
   ...REVIEW_RULE,
-  summary: (it) => ({ customer: it.supplierFullName, weight: 0, price: it.invoicePrice }),
 })

@@ -2,13 +2,15 @@ import { APPROVAL } from '@common/approval'
 import type { Credit } from '@common/credit'
 import type { Figure } from '@common/decimal'
 import { PAY_TYPE } from '@common/payment-application'
+import type { Receivable } from '@common/receivable'
 import type { Refund, RefundTerms } from '@common/refund'
 import { PEOPLE } from '../account/seed'
 import { demoReview, type ReviewStatus } from '../approvals/review-demo'
 import type { Actor, Demo } from '../core/demo'
 import { DEMO_FILES } from '../core/demo-files'
 import { timestamp } from '../core/time'
-import { REFUND_PATH } from './records'
+import { partnerById } from '../partners/views'
+import { REFUND_PATH, SALES_REFUND_PATH } from './records'
 
 // Refunds for seeds and tests, through the service's own operations.
 
@@ -38,3 +40,13 @@ export async function demoRefund(
 export async function demoEditRefund(actor: Actor, id: number, changes: Partial<Refund>) {
   await actor.put(REFUND_PATH, { ...(await actor.get<Refund>(`${REFUND_PATH}/${id}`)), ...changes })
 }
+
+/** Gives `amount` back to the customer's first account. As its form does, it posts the receivable. */
+export const demoSalesRefund = (actor: Actor, receivable: Receivable, amount: Figure, more = {}) =>
+  actor.post<{ id: number }>(SALES_REFUND_PATH, {
+    ...receivable,
+    ...demoRefundTerms(amount),
+    receivableId: receivable.id,
+    customerBankId: partnerById(actor.call, receivable.customerId).bankList[0].id,
+    ...more,
+  })

@@ -50,11 +50,6 @@ export const refundApproval = defineApproval({
   kind: refunds,
   by: 'handler',
   ...REVIEW_RULE,
-  summary: ({ supplierName, totalPrice }) => ({
-    customer: supplierName,
-    weight: 0,
-    price: totalPrice,
-  }),
   onSubmitted: checkStillDue,
   onApproved: checkStillDue,
 })

@@ -4,21 +4,20 @@ import { ownCompany, partnerById } from '../partners/views'
 import { demoReceivable } from '../receivables/demo'
 import { RECEIVABLE_PATH } from '../receivables/records'
 import { testService } from '../testing'
-import { demoRefundTerms } from './demo'
-import { SALES_REFUND_PATH, salesRefunds } from './records'
+import { demoSalesRefund } from './demo'
+import { salesRefunds } from './records'
 
 const { context, demo, trader, supplierTrader } = await testService()
 
-/** 25.92 more has come than was due. The form posts the whole receivable. */
+/** 25.92 more has come than was due. */
 async function overpaid() {
   const receivable = await demoReceivable(demo, { received: 234_052.9 })
   const [account] = partnerById(context, receivable.customerId).bankList
-  const body = { ...receivable, receivableId: receivable.id, customerBankId: account.id }
   return {
     receivable,
     account,
     refund: (amount: number | string, more = {}, by = trader) =>
-      by.post(SALES_REFUND_PATH, { ...body, ...demoRefundTerms(amount), ...more }),
+      demoSalesRefund(by, receivable, amount, more),
     read: () => trader.get<Receivable>(`${RECEIVABLE_PATH}/${receivable.id}`),
   }
 }

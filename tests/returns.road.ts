@@ -1,3 +1,4 @@
+import { sum } from '@common/decimal'
 import { PURCHASE_ORDER } from '@common/purchase-order'
 import { REVIEW } from '@common/review'
 import type { Demo } from '@server/service/core/demo'
@@ -7,7 +8,16 @@ import { demoReceivable } from '@server/service/receivables/demo'
 import { demoRefund } from '@server/service/refunds/demo'
 import { demoUnevenDelivery } from '@server/service/returns/demo'
 import { openOrder, orderIs } from './support/deal/order'
-import { CREDIT_PAGE, creditShows, openCredit } from './support/deal/payment'
+import {
+  applyForBatch,
+  applyForPayment,
+  approveApplication,
+  CREDIT_PAGE,
+  creditShows,
+  openCredit,
+  openNewestPayable,
+  pay,
+} from './support/deal/payment'
 import {
   confirmRefund,
   fillRefund,
@@ -16,11 +26,19 @@ import {
   REFUND_PAGE,
   RETURN_PAGE,
 } from './support/deal/refund'
+import {
+  dispatchTruck,
+  finishDispatching,
+  openRequirement,
+  publishDelivery,
+} from './support/deal/transport'
+import { loadTruck, openWaybill, unloadTruck } from './support/deal/waybill'
 import type { Phone } from './support/phone'
 import { expect, PEOPLE, test } from './support/road'
 import {
   approveTodo,
   chooseAction,
+  goToTab,
   isRefused,
   openFromWorkbench,
   pick,
@@ -43,20 +61,56 @@ async function overpaidOrder(demo: Demo) {
 const keeps = (phone: Phone, placeholder: string, typed: string) =>
   expect(phone.screen.getByPlaceholder(placeholder).first()).toHaveValue(typed)
 
-test('less arrives than was paid for, and the excess comes back', async ({ phoneOf, server }) => {
-  const { id } = await server.arrange(overpaidOrder)
+const openPayables = async (phone: Phone) =>
+  Number(await phone.screen.locator('dt:text-is("待付款金额 (元)") + dd').innerText())
+
+test('less arrives than was paid for, the excess comes back, and every credit is settled', async ({
+  phoneOf,
+  server,
+}) => {
+  const [id, otherId] = await server.arrange(async (demo) => {
+    const [order, other] = [await demoPrepaidOrder(demo), await demoPrepaidOrder(demo)]
+    await demoPaid(demo, demoCredit(demo.as(PEOPLE.trader), other))
+    return [order.id, other.id]
+  })
   const trader = await phoneOf(PEOPLE.trader)
   const approvers = [await phoneOf(PEOPLE.manager), await phoneOf(PEOPLE.director)]
   async function approve(title: string) {
     await submitForApproval(trader)
     for (const [at, phone] of approvers.entries()) await approveTodo(phone, title, `同意${at}`)
   }
+  async function openOwnOrder(state: string) {
+    await openFromWorkbench(trader, '采购订单')
+    await openOrder(trader, `采购单号：${id}`)
+    await orderIs(trader, state)
+  }
+  await expect.poll(() => openPayables(trader)).toBeGreaterThan(0)
+  const openBefore = await openPayables(trader)
+  async function homeShows(open: number) {
+    await goToTab(trader, '首页')
+    await expect.poll(() => openPayables(trader)).toBe(sum([openBefore, open]))
+  }
+
+  await openCredit(trader, id, '货款')
+  await applyForPayment(trader, '190000')
+  await approveApplication(trader, ...approvers)
+  await openNewestPayable(trader)
+  await pay(trader, '149999.99')
+  await pay(trader)
+
+  await openOwnOrder('待发货')
+  await publishDelivery(trader)
+  await openRequirement(trader)
+  await dispatchTruck(trader)
+  await finishDispatching(trader)
+  await openFromWorkbench(trader, '运单列表')
+  await openWaybill(trader, '待装货')
+  await loadTruck(trader, ['32.517', '18.263'])
+  await unloadTruck(trader, ['30.948', '18.391'])
 
   await openCredit(trader, id, '货款')
   await creditShows(trader, '待退款', { 实际金额: '185628.02', 挂账金额: '-4371.98' })
-  await openFromWorkbench(trader, '采购订单')
-  await openOrder(trader, String(id))
-  await orderIs(trader, '待销售')
+  await openOwnOrder('待销售')
   await makeReturn(trader)
 
   await trader.tap('修改')
@@ -87,6 +141,21 @@ test('less arrives than was paid for, and the excess comes back', async ({ phone
 
   await openCredit(trader, id, '货款')
   await creditShows(trader, '已结清', { 已申请退款金额: '4492.48', 挂账金额: '0.00' })
+  await homeShows(0)
+
+  // 4220.95 for what arrived of this order, and 4344.23 for the other.
+  await applyForBatch(trader, [id, otherId], '运费')
+  await approveApplication(trader, ...approvers)
+  await homeShows(8565.18)
+  await openNewestPayable(trader)
+  await pay(trader)
+  await homeShows(0)
+
+  await openFromWorkbench(trader, '采购挂账')
+  for (const orderId of [id, otherId]) {
+    const settled = /已结清.*挂账金额0\.00/
+    await expect(trader.card(`采购单号：${orderId}`)).toHaveText([settled, settled])
+  }
 })
 
 test('a refund that is sent again, or by a colleague too, is asked once', async ({

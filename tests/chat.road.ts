@@ -223,3 +223,23 @@ test('an approver adopts one office form and rejects another on their cards', as
   await expect(card(director, expenseId).getByRole('button', { name: '同意' })).toBeVisible()
   await expect(card(director, sealId)).toHaveCount(0)
 })
+
+test('the pickers leave their choice in storage, and the older list opens a chat at once', async ({
+  phoneOf,
+}) => {
+  const phone = await phoneOf(PEOPLE.trader, '/pages/maillist/maillist-pick?cc=1')
+  const left = (key: string) =>
+    phone.page.evaluate((key) => JSON.parse(localStorage.getItem(key)!), key)
+  for (const name of ['李敏', '王建国', '李敏']) await phone.tap(name)
+  await phone.tap('确认选择')
+  const picked = await left('mail_picked_list')
+  expect(picked).toMatchObject([{ isCc: 1, canDel: 1, sysUserName: '王建国' }])
+
+  await phone.page.goto('/pages/maillist/steelcontacts-picker')
+  await phone.tap('田雨')
+  expect(await left('contact_user_picked')).toMatchObject({ name: '田雨', tel: '13600000102' })
+
+  await phone.page.goto(`/pages/msg/msg?user_id=${picked[0].sysUserId}`)
+  await phone.isAt('/pages/msg/chat')
+  await phone.sees('王建国')
+})

@@ -1,5 +1,9 @@
+import { PURCHASE_ORDER } from '@common/purchase-order'
 import { TRUCKS } from '@server/service/fleet/seed'
 import { PARTNERS } from '@server/service/partners/seed'
+import { demoOrder } from '@server/service/purchase/demo'
+import { demoPublish } from '@server/service/transport/demo'
+import { waybills } from '@server/service/waybills/records'
 import { openDelivery } from './support/deal/order'
 import {
   cardOf,
@@ -98,4 +102,36 @@ test('a refused delivery keeps what was typed, and the rest can follow it', asyn
   await phone.tap('删除')
   await phone.sees('没有可发布的货物')
   await expect(phone.screen).not.toContainText('卸货地址')
+})
+
+test('a truck that is dispatched again because the reply was lost gets one waybill', async ({
+  server,
+  phoneOf,
+}) => {
+  const id = await server.arrange(async (demo) => {
+    const order = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery)
+    return (await demoPublish(demo.as(PEOPLE.trader), order))[0]
+  })
+  const trips = () =>
+    server.arrange(async ({ context }) => waybills.count(context, { requireId: id }))
+  const phone = await phoneOf(PEOPLE.trader, `${REQUIREMENT_PAGE}?id=${id}`)
+  const { carrier, truckNum, drivers } = TRUCKS.usual
+  await chooseAction(phone, '操作', '指派')
+  const sheet = phone.screen.locator('.bottom-sheet')
+  for (const name of [carrier, truckNum]) await phone.tap(name, sheet)
+  await expect(sheet).toContainText(drivers[0])
+
+  await phone.page.route('**/ksn-request', (call) => call.fetch().then(() => call.abort()), {
+    times: 1,
+  })
+  await phone.tap(drivers[0], sheet)
+  await phone.isTold(/网络/)
+  expect(await trips()).toBe(1)
+  await phone.tap(drivers[0], sheet)
+  await phone.isTold('派单成功')
+  expect(await trips()).toBe(1)
+
+  await expect(sheet).toBeHidden()
+  await dispatchTruck(phone)
+  await expect.poll(trips).toBe(2)
 })

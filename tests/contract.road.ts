@@ -35,7 +35,8 @@ test('a save that a crash cuts off can be sent again, and is stored once', async
   await saveAndCrash(async (call) => expect((await (await call.fetch()).json()).code).toBe(200))
 
   await trader.tap('保存提交')
-  await trader.isTold(/^该合同号已存在$/)
+  // The repeat gets the first reply, where a second save would be refused for its number.
+  await trader.isTold('提交成功')
   await openContract(trader, 'XS-ROAD')
   await trader.sees('断电时的合同', 'HRB500E-澜江钢铁-Φ25', '249.98元')
 })

@@ -7,6 +7,7 @@ import { PAYABLE, type Payable, type Payrecord } from '@common/payment'
 import { PAY_TYPE, type Payapply } from '@common/payment-application'
 import { PAYMENT, PURCHASE_ORDER, type PurchaseOrderForm } from '@common/purchase-order'
 import { approvalOf } from '../approvals/demo'
+import type { Actor } from '../core/demo'
 import { CREDIT_PATH } from '../credits/records'
 import { demoPartner } from '../partners/demo'
 import { PARTNERS } from '../partners/seed'
@@ -82,6 +83,21 @@ test('what one person has applied for, another cannot', async () => {
   await expect(demoApply(manager, credit, 0.004)).rejects.toThrow('金额有误')
   await expect(demoApply(manager, [credit, credit], 8000)).rejects.toThrow('现为4000.00元')
   await expect(demoApply(supplierTrader, credit, 1)).rejects.toThrow('不存在或无权查看')
+})
+
+test('of two people who apply or pay at the same moment, one is refused', async () => {
+  const order = await buy()
+  const credit = demoCredit(trader, order)
+  async function together(step: (person: Actor) => Promise<number>) {
+    const results = await Promise.allSettled([trader, manager].map(step))
+    const done = results.filter((result) => result.status === 'fulfilled')
+    expect(done).toHaveLength(1)
+    return done[0].value
+  }
+  const id = await together((person) => demoApply(person, credit))
+  await approvalOf(demo, APPROVAL.paymentApplication, id).approve()
+  await together((person) => demoPay(person, id, 6000))
+  expect(demoCredit(trader, order)).toMatchObject({ applyPrice: 10_000, payedPrice: 6000 })
 })
 
 test('two drafts do not block each other, and only one of them gets through', async () => {

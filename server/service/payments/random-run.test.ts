@@ -1,0 +1,274 @@
+import { expect, test, vi } from 'vitest'
+import { APPROVAL } from '@common/approval'
+import { CREDIT, CREDIT_TYPE } from '@common/credit'
+import { roundMoney, sum, sumOf } from '@common/decimal'
+import { PAYMENT_APPLICATION as STATUS } from '@common/payment-application'
+import { PAYMENT, PURCHASE_ORDER, PURCHASE_ORDER_UNDER_CONTRACT } from '@common/purchase-order'
+import { REVIEW, REVIEW_IN_FORCE } from '@common/review'
+import { approvalOf } from '../approvals/demo'
+import { runningOn } from '../approvals/records'
+import { Refusal } from '../core/reply'
+import { roomFor } from '../credits/balance'
+import { creditOf, credits, creditsOf, type CreditRecord } from '../credits/records'
+import { PARTNERS } from '../partners/seed'
+import { demoOrder, demoOrderLine, demoPayee } from '../purchase/demo'
+import { ORDER_PATH, orders, type Order } from '../purchase/records'
+import { orderView } from '../purchase/views'
+import { demoEditRefund, demoRefund } from '../refunds/demo'
+import { refunds } from '../refunds/records'
+import { demoReturn, demoUnevenDelivery } from '../returns/demo'
+import { returns } from '../returns/records'
+import { testService } from '../testing'
+import { demoApply, demoEditApplication, demoPaid, demoPay } from './demo'
+import { applications, PAYABLE_PATH, payableOf, PAYMENT_PATH, payments } from './records'
+
+// Random steps on a few orders, many of which are refused. After each, the figures must agree with
+// the records behind them; at the end, every credit can still be settled.
+
+const { demo, trader } = await testService()
+const { call } = trader
+
+const STEPS = 500
+const SUPPLIERS = [PARTNERS.supplier, PARTNERS.settledSupplier]
+const CARRIERS = [PARTNERS.carrier, PARTNERS.carrier, PARTNERS.carrierWithChoices]
+
+/** The records that the run has made. */
+const seeded = { id: { above: call.store.nextId() } }
+const made = {
+  orders: () => orders.all(call, { ...seeded, firm: call.firmId }),
+  credits: () => credits.all(call, { ...seeded, firm: call.firmId }),
+  applications: () => applications.all(call, seeded),
+  payments: () => payments.all(call, seeded),
+  refunds: () => refunds.all(call, seeded),
+  returns: () => returns.all(call, seeded),
+}
+
+const applicationApproval = ({ id }: { id: number }) =>
+  approvalOf(demo, APPROVAL.paymentApplication, id)
+
+function stepsFrom(seed: number) {
+  const random = () => (seed = (seed * 48_271) % 2_147_483_647) / 2_147_483_647
+  const between = (least: number, most: number) => least + random() * (most - least)
+  function any<Row>(rows: Row[]) {
+    if (!rows.length) throw new Refusal('Nothing to take this step on')
+    return rows[Math.floor(random() * rows.length)]
+  }
+  /** All of it, some of it, or a cent too much. */
+  const about = (amount: number) =>
+    roundMoney(any([amount, amount, amount * random(), amount + 0.01]))
+
+  const line = (goods: string) =>
+    demoOrderLine(goods, Number(between(5, 40).toFixed(3)), roundMoney(between(3500, 4000)), {
+      freight: roundMoney(between(40, 90)),
+      sundryCharges: any([0, 12.35]),
+      sdjustPrice: any([0, -300.5]),
+    })
+  const payees = () => ({
+    ...demoPayee(trader, 'seller', any(SUPPLIERS)),
+    ...demoPayee(trader, 'carrier', any(CARRIERS)),
+  })
+  const orderAt = (...states: number[]) =>
+    orderView(call, any(made.orders().filter(({ status }) => states.includes(status))))
+  const creditAt = (status: number) => any(made.credits().filter((it) => it.status === status))
+
+  /** Takes a step of approval that suits the record's state. */
+  function review(type: number, record: { id: number; status: number }, approved: number) {
+    const approval = approvalOf(demo, type, record.id)
+    const { approve, adopt, reject, withdraw, submit, requestModification } = approval
+    if (runningOn(call, record)) return any([approve, approve, adopt, reject, withdraw])()
+    return record.status === approved ? requestModification() : any([submit, approve, approve])()
+  }
+
+  const steps = {
+    buy: () =>
+      demoOrder(demo, PURCHASE_ORDER.awaitsDelivery, {
+        ...payees(),
+        ...any([{}, { paymentStatus: PAYMENT.prepaid, paymentPrice: 30_000 }]),
+        itemList: [line('螺纹钢 HRB400E Φ20 北辰钢铁'), line('盘螺 HRB400E Φ8 北辰钢铁')],
+      }),
+    deliver() {
+      const order = orderAt(PURCHASE_ORDER.awaitsDelivery)
+      const weights = order.itemList.map((it) => (Number(it.preWeight) * between(0.7, 1.1)).toFixed(3))
+      return demoUnevenDelivery(trader, order, weights)
+    },
+    async modifyOrder() {
+      const order = orderAt(PURCHASE_ORDER.awaitsDelivery, PURCHASE_ORDER.awaitsSale)
+      const approval = approvalOf(demo, APPROVAL.purchaseOrder, order.id)
+      await approval.requestModification()
+      await approval.approve()
+      const itemList = order.itemList.map((it) => ({ ...it, unitPrice: about(3800) }))
+      await trader.post(`${ORDER_PATH}/purchaseOrderEdit`, { ...order, ...payees(), itemList })
+    },
+    async contractAgain() {
+      const { id } = orderAt(PURCHASE_ORDER.reopened)
+      await approvalOf(demo, APPROVAL.purchaseOrder, id).approve()
+      await trader.post(`${ORDER_PATH}/gentLetsign`, { id })
+    },
+    returnGoods: () =>
+      trader.post(`/steel/express/waybill/waybillaccept/returnGoods/${any(made.orders()).id}`),
+    apply() {
+      const credit = creditAt(CREDIT.onAccount)
+      return demoApply(trader, credit, about(credit.balancePrice))
+    },
+    applyForBatch() {
+      const { supplierId, status } = creditAt(CREDIT.onAccount)
+      const batch = made.credits().filter((it) => it.supplierId === supplierId && it.status === status)
+      return demoApply(trader, batch, about(sumOf(batch, (it) => it.balancePrice)))
+    },
+    editApplication() {
+      const { id, totalPrice } = any(made.applications())
+      return demoEditApplication(trader, id, { totalPrice: about(totalPrice * 1.2) })
+    },
+    reviewApplication: () =>
+      review(APPROVAL.paymentApplication, any(made.applications()), STATUS.approved),
+    pay() {
+      const due = made.applications().flatMap((it) => payableOf(call, it) ?? [])
+      const { payapplyId, balancePrice } = any(due.filter((it) => it.balancePrice))
+      return demoPay(trader, payapplyId, about(balancePrice))
+    },
+    close: () => trader.post(`${PAYABLE_PATH}/payOver/${any(made.payments()).payableId}`),
+    deletePayment: () => trader.del(`${PAYMENT_PATH}/dell/${any(made.payments()).id}`),
+    makeReturn: () =>
+      demoReturn(demo, orderAt(PURCHASE_ORDER.awaitsSale), REVIEW.draft, [about(900), about(50)]),
+    reviewReturn: () => review(APPROVAL.purchaseReturn, any(made.returns()), REVIEW.approved),
+    askBack() {
+      const credit = creditAt(CREDIT.awaitsRefund)
+      return demoRefund(demo, credit, REVIEW.draft, about(-credit.balancePrice))
+    },
+    reviewRefund: () => review(APPROVAL.refund, any(made.refunds()), REVIEW.approved),
+  }
+
+  type Name = keyof typeof steps
+  const RARE: Name[] = ['buy', 'returnGoods', 'modifyOrder', 'deletePayment']
+  const OFTEN: Name[] = ['reviewApplication', 'pay']
+  const names = Object.keys(steps) as Name[]
+  const deck = names.flatMap((name) =>
+    Array<Name>(RARE.includes(name) ? 1 : OFTEN.includes(name) ? 8 : 2).fill(name),
+  )
+  return { steps, names, draw: () => any(deck) }
+}
+
+const paidOn = ({ id }: { id: number }) =>
+  sumOf(payments.all(call, { payapplyId: id }), (payment) => payment.payPrice)
+
+function checkApplications() {
+  for (const application of made.applications()) {
+    const { status, examineStatus, totalPrice, shares } = application
+    const paid = paidOn(application)
+    expect(sumOf(shares, (share) => share.amount)).toBe(totalPrice)
+    expect(paid).toBeLessThanOrEqual(totalPrice)
+
+    const total = status === STATUS.approved || examineStatus === 0 ? totalPrice : paid
+    const { totalPrice: payable = 0, balancePrice = 0 } = payableOf(call, application) ?? {}
+    expect([payable, balancePrice]).toEqual([total, sum([total, -paid])])
+    // A credit that has a share is neither removed nor handed to another payee.
+    for (const { creditId } of shares) {
+      expect(credits.get(call, creditId).supplierId).toBe(application.supplierId)
+    }
+  }
+}
+
+function checkCredit(credit: CreditRecord) {
+  const shares = made.applications().flatMap((application) => {
+    const share = application.shares.find(({ creditId }) => creditId === credit.id)
+    if (!share) return []
+    // A batch is paid whole or not at all.
+    const paid = Math.min(paidOn(application), share.amount)
+    return { paid, applied: application.status === STATUS.rejected ? paid : share.amount }
+  })
+  const own = refunds.all(call, { creditId: credit.id })
+  const paid = sumOf(shares, (share) => share.paid)
+  const applied = sumOf(shares, (share) => share.applied)
+  const asked = sumOf(own, (it) => (it.status === REVIEW.rejected ? 0 : it.totalPrice))
+  const refunded = sumOf(own, (it) => (REVIEW_IN_FORCE.includes(it.status) ? it.totalPrice : 0))
+
+  expect([credit.applyPrice, credit.payedPrice, credit.refundPrice]).toEqual([applied, paid, asked])
+  expect(credit.actualPrice).toBeGreaterThanOrEqual(0)
+  expect(refunded <= paid && paid <= applied).toBe(true)
+  expect(credit.balancePrice).toBeGreaterThanOrEqual(sum([refunded, -paid]))
+}
+
+/** The order works out its own totals, and without a return its credits must come to the same. */
+function checkOrder(order: Order) {
+  const owed = (type: number) =>
+    sumOf(creditsOf(call, order), (it) => (it.type === type ? it.actualPrice : 0))
+  if (order.status === PURCHASE_ORDER.returned) expect(owed(CREDIT_TYPE.seller)).toBe(0)
+  if (!PURCHASE_ORDER_UNDER_CONTRACT.includes(order.status)) return
+
+  const carriage = order.actualWeight ? order.carrierActualPrice : order.carrierPrice
+  expect(owed(CREDIT_TYPE.carrier)).toBe(carriage)
+  if (!returns.count(call, { purchaseOrderId: order.id, status: REVIEW_IN_FORCE })) {
+    expect(owed(CREDIT_TYPE.seller)).toBe(order.goodsValue)
+  }
+  if (order.status === PURCHASE_ORDER.awaitsPrepayment) {
+    const { payedPrice, refundPrice } = creditOf(call, order, 'seller')!
+    expect(sum([payedPrice, -refundPrice])).toBeLessThan(order.paymentPrice)
+  }
+}
+
+function checkAll() {
+  checkApplications()
+  made.credits().forEach(checkCredit)
+  made.orders().forEach(checkOrder)
+  expect(sumOf(made.credits(), (credit) => credit.payedPrice)).toBe(
+    sumOf(made.payments(), (payment) => payment.payPrice),
+  )
+}
+
+const unlessRefused = (step: () => Promise<unknown>) =>
+  Promise.resolve()
+    .then(step)
+    .then(
+      () => true,
+      (error) => (error instanceof Refusal ? false : Promise.reject(error)),
+    )
+
+/** What users would do to clear their desk: pay what is approved, and have the rest rejected. */
+async function settleAll() {
+  for (const it of made.applications()) {
+    if (runningOn(call, it)) await applicationApproval(it).withdraw()
+    if (payableOf(call, it)?.balancePrice) await demoPay(trader, it.id)
+  }
+  for (const { id } of made.refunds().filter((it) => runningOn(call, it))) {
+    await approvalOf(demo, APPROVAL.refund, id).withdraw()
+  }
+  for (const it of made.applications().filter(({ status }) => status !== STATUS.approved)) {
+    await unlessRefused(async () => {
+      await demoEditApplication(trader, it.id, { totalPrice: paidOn(it) || 0.01 })
+      await applicationApproval(it).submit()
+      await applicationApproval(it).reject()
+    })
+  }
+  for (const { id, creditId } of made.refunds().filter((it) => it.status !== REVIEW.approved)) {
+    const totalPrice = roomFor(credits.get(call, creditId), 'refund', id)
+    if (!totalPrice) continue
+    await demoEditRefund(trader, id, { totalPrice })
+    await approvalOf(demo, APPROVAL.refund, id).approve()
+  }
+  for (const credit of made.credits()) {
+    if (credit.balancePrice < 0) await demoRefund(demo, credit, REVIEW.approved)
+    if (credit.balancePrice > 0) await demoPaid(demo, credit)
+  }
+}
+
+test.each([20_240_131, 77_777, 3_141_592])(
+  'the figures hold through the random steps of seed %d',
+  async (seed) => {
+    const crashes = vi.spyOn(console, 'error')
+    const { steps, names, draw } = stepsFrom(seed)
+    const taken = new Set<string>()
+    for (const first of [steps.buy, steps.buy, steps.buy]) await first()
+    for (let at = 0; at < STEPS; at++) {
+      const name = draw()
+      if (await unlessRefused(steps[name])) taken.add(name)
+      checkAll()
+    }
+    expect(names.filter((name) => name !== 'buy' && !taken.has(name))).toEqual([])
+
+    await settleAll()
+    checkAll()
+    expect(made.credits().filter(({ status }) => status !== CREDIT.settled)).toEqual([])
+    expect(crashes).not.toHaveBeenCalled()
+  },
+  60_000,
+)

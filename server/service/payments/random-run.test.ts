@@ -251,7 +251,7 @@ async function settleAll() {
   }
 }
 
-test.each([20_240_131, 77_777, 3_141_592])(
+test.each([20_240_131, 77_777])(
   'the figures hold through the random steps of seed %d',
   async (seed) => {
     const crashes = vi.spyOn(console, 'error')

@@ -1,6 +1,9 @@
+import { APPROVAL } from '@common/approval'
 import { sum } from '@common/decimal'
 import { PURCHASE_ORDER } from '@common/purchase-order'
+import { approvalOf } from '@server/service/approvals/demo'
 import { demoApply, demoCredit, demoPrepaidOrder } from '@server/service/payments/demo'
+import { payableOf } from '@server/service/payments/records'
 import { demoOrder } from '@server/service/purchase/demo'
 import { openOrder, orderIs } from './support/deal/order'
 import {
@@ -15,11 +18,12 @@ import {
   openCredit,
   openNewestPayable,
   pay,
+  PAYABLE_PAGE,
   tickCredit,
 } from './support/deal/payment'
 import type { Phone } from './support/phone'
 import { expect, PEOPLE, test } from './support/road'
-import { chooseAction, goToTab, isRefused, openFromWorkbench } from './support/steps'
+import { chooseAction, goToTab, isRefused, openFromWorkbench, tapAndConfirm } from './support/steps'
 
 const openPayables = async (phone: Phone) =>
   Number(await phone.screen.locator('dt:text-is("待付款金额 (元)") + dd').innerText())
@@ -109,4 +113,39 @@ test('a refused change of an application keeps what was typed', async ({ phoneOf
   await trader.tap('确认提交')
   await trader.isAt(APPLICATION_PAGE)
   await trader.sees('申请付款金额190908.61', '付款方式支票', '尾款 另行 申请')
+})
+
+test('a payment whose reply is lost is made once, though the server dies meanwhile', async ({
+  phoneOf,
+  server,
+}) => {
+  const payable = await server.arrange(async (demo) => {
+    const trader = demo.as(PEOPLE.trader)
+    const id = await demoApply(trader, demoCredit(trader, await demoPrepaidOrder(demo)), 9000)
+    await approvalOf(demo, APPROVAL.paymentApplication, id).approve()
+    return payableOf(trader.call, { id })!
+  })
+  const trader = await phoneOf(PEOPLE.trader, `${PAYABLE_PAGE}?id=${payable.id}`)
+  await fillPayment(trader, '2000.5')
+
+  await trader.page.route('**/cloud/ksn-request', async (route) => {
+    if (!route.request().postData()?.includes('payPrice')) return route.continue()
+    await route.fetch()
+    await route.abort()
+  })
+  await isRefused(trader, /网络/, '确定付款')
+  await trader.page.unrouteAll()
+  await server.kill()
+  await server.start()
+
+  // Shown again, the form learns what is left to pay, and keeps the typed amount.
+  await trader.setHidden(true)
+  await trader.setHidden(false)
+  await trader.sees('未付金额：6999.50元')
+  await confirmPayment(trader)
+  await trader.sees('已付金额2000.50')
+  await expect(trader.card('线下支付')).toHaveCount(1)
+
+  await tapAndConfirm(trader, '删除')
+  await trader.sees('待付款', '未付金额9000.00', '暂无数据')
 })

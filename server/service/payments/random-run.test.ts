@@ -88,7 +88,9 @@ function stepsFrom(seed: number) {
       }),
     deliver() {
       const order = orderAt(PURCHASE_ORDER.awaitsDelivery)
-      const weights = order.itemList.map((it) => (Number(it.preWeight) * between(0.7, 1.1)).toFixed(3))
+      const weights = order.itemList.map((it) =>
+        (Number(it.preWeight) * between(0.7, 1.1)).toFixed(3),
+      )
       return demoUnevenDelivery(trader, order, weights)
     },
     async modifyOrder() {
@@ -112,7 +114,9 @@ function stepsFrom(seed: number) {
     },
     applyForBatch() {
       const { supplierId, status } = creditAt(CREDIT.onAccount)
-      const batch = made.credits().filter((it) => it.supplierId === supplierId && it.status === status)
+      const batch = made
+        .credits()
+        .filter((it) => it.supplierId === supplierId && it.status === status)
       return demoApply(trader, batch, about(sumOf(batch, (it) => it.balancePrice)))
     },
     editApplication() {

@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import { firstFailure, type Check } from '@common/check'
 import { filterTime } from '@common/days'
+import { roundMoney } from '@common/decimal'
 import { MOST_DAYS, MOST_TONNES, TOO_HEAVY, TOO_LONG } from '@common/limits'
 import { refuse } from './reply'
 import { timestamp } from './time'
@@ -43,6 +44,8 @@ export const field = {
   number,
   /** A price or sum that cannot be negative; 0 when left out. */
   amount,
+  /** A sum, rounded to the cent, that its form's own checks judge; 0 when left out. */
+  money: number.transform(roundMoney),
   /** A weight that cannot be negative; 0 when left out. */
   tonnes: amount.refine(isCarriable, TOO_HEAVY),
   /** A weight that its form's own checks judge; null when left out. */

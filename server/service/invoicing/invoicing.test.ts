@@ -141,6 +141,13 @@ test('an application follows its statement, but never below what is invoiced', a
   expect((await it.read()).status).toBe(INVOICING.underWay)
 })
 
+test('an application whose lines are all deleted cannot be submitted', async () => {
+  const { id, statement } = await applied(INVOICING.draft)
+  for (const line of statement.itemList) await trader.del(`/steel/steel/goodsitem/${line.id}`)
+  const { submit } = approvalOf(demo, APPROVAL.invoiceApplication, id)
+  await expect(submit()).rejects.toThrow('开票金额为0')
+})
+
 test('invoices add to a figure that was typed, and their corrections follow', async () => {
   const it = await applied(INVOICING.approved)
   const invoiced = async () => (await it.read()).invoiceAlreadyAmount

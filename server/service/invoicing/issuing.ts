@@ -1,17 +1,11 @@
 import { z } from 'zod'
-import { roundMoney, sum } from '@common/decimal'
-import { splitFiles } from '@common/files'
+import { sum } from '@common/decimal'
 import type { Call } from '../core/call'
 import { field, insist, parse } from '../core/fields'
+import { parseInvoices } from '../recognition/batch'
 import { applicationFlow, applications, invoices, type Application } from './records'
 
-const money = field.number.transform(roundMoney)
-
-const batch = z.object({
-  images: field.longText,
-  list: field.list(z.object({ totalAmount: money, invoiceNumber: field.text })),
-})
-const correction = z.object({ totalAmount: money, invoiceNum: field.text })
+const correction = z.object({ totalAmount: field.money, invoiceNum: field.text })
 
 function checkInvoice(call: Call, invoice: z.output<typeof correction> & { id?: number }) {
   const { id, totalAmount, invoiceNum } = invoice
@@ -28,19 +22,15 @@ function addUpInvoices(call: Call, application: Application) {
   applications.update(call, application, { invoicesPrice })
 }
 
-/** Each row becomes an invoice of its own, with the file at the same position. */
 export function addInvoices(call: Call) {
   const application = applications.own(call, call.input.applyId)
   applicationFlow.check(call, application, 'invoice')
-  const { images, list } = parse(batch, call.body)
-  const files = splitFiles(images)
-  insist([[list.length && list.length === files.length, '请先上传发票']])
 
   const { id: applyId, project, buyerName: purchaserName } = application
-  for (const [at, { totalAmount, invoiceNumber }] of list.entries()) {
+  for (const { totalAmount, invoiceNumber, file } of parseInvoices(call.body)) {
     const invoice = { totalAmount, invoiceNum: invoiceNumber }
     checkInvoice(call, invoice)
-    invoices.create(call, { ...invoice, applyId, project, purchaserName, images: files[at] })
+    invoices.create(call, { ...invoice, applyId, project, purchaserName, images: file })
   }
   addUpInvoices(call, application)
 }
@@ -60,7 +50,7 @@ export function correctInvoice(call: Call) {
 /** Keeps the difference to the invoices, so that later ones add to the figure that was typed. */
 export function correctInvoiced(call: Call) {
   const application = applications.own(call, call.input.id)
-  const { invoiceAlreadyAmount } = parse(z.object({ invoiceAlreadyAmount: money }), call.body)
+  const { invoiceAlreadyAmount } = parse(z.object({ invoiceAlreadyAmount: field.money }), call.body)
   applicationFlow.move(call, application, 'correct', {
     correction: sum([invoiceAlreadyAmount, -application.invoicesPrice]),
   })

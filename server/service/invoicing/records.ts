@@ -8,6 +8,7 @@ import {
   type SalesInvoiceFields,
 } from '@common/invoicing'
 import { defineApproval } from '../approvals/rule'
+import { insist } from '../core/fields'
 import { defineFlow } from '../core/flow'
 import { FirmKind, type Owned } from '../core/kind'
 
@@ -82,4 +83,6 @@ export const applicationApproval = defineApproval({
     weight: it.totalWeight,
     price: it.invoiceTotalPrice,
   }),
+  // With nothing to invoice, it could never be closed.
+  onSubmitted: (_, it) => insist([[it.invoiceTotalPrice > 0, '开票金额为0，不能提交']]),
 })

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { myFixed, roundMoney, sumOf } from '@common/decimal'
+import { myFixed, sumOf } from '@common/decimal'
 import {
   isBatch,
   PAY_TYPE_LABELS,
@@ -26,8 +26,6 @@ const applicationFlow = defineFlow(applications, {
 
 /** A day, as the pages read it back: with a time. */
 export const dayAsTime = field.day.transform((day) => (day ? `${day} 00:00:00` : null))
-
-const money = field.number.transform(roundMoney)
 
 const terms = z.object({
   payEndTime: dayAsTime,
@@ -96,14 +94,14 @@ function apply(call: Call, chosen: CreditRecord[], totalPrice: number, bankId: u
 export const applyOnCredits = (idField: 'id' | 'ids') => (call: Call) => {
   const ids = new Set(splitIds(parse(field.longText, call.input[idField])).map(Number))
   const chosen = [...ids].map((id) => credits.own(call, id))
-  return apply(call, chosen, parse(money, call.input.applyPrice), call.input.supplierBankId)
+  return apply(call, chosen, parse(field.money, call.input.applyPrice), call.input.supplierBankId)
 }
 
 /** An amount of 0 leaves all of the order on account, where it already is. */
 export function applyOnOrder(call: Call) {
   const order = orders.own(call, call.input.purchaseOrderId)
   const credit = goodsCreditOf(call, order) ?? refuse('采购单上传合同后才能申请付款')
-  const amount = parse(money, call.input.totalPrice)
+  const amount = parse(field.money, call.input.totalPrice)
   if (amount !== 0) return apply(call, [credit], amount, call.input.bankId)
 }
 
@@ -118,7 +116,7 @@ function fittedShares(call: Call, application: Application): Share[] {
 
 function typedShare(call: Call, application: Application): Share[] {
   const [{ creditId }] = application.shares
-  const amount = parse(money, call.input.totalPrice)
+  const amount = parse(field.money, call.input.totalPrice)
   const [paid, room] = [paidOn(call, application), roomOn(call, application, creditId)]
   insist([
     [amount > 0, NOT_POSITIVE],

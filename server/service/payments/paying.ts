@@ -1,6 +1,5 @@
 import { z } from 'zod'
 import { PAYEE_ACCOUNT_FIELDS } from '@common/credit'
-import { roundMoney } from '@common/decimal'
 import { pick } from '@common/loose'
 import { PAID_OFFLINE, PAYABLE, paymentChecks } from '@common/payment'
 import { isBatch, PAYMENT_APPLICATION } from '@common/payment-application'
@@ -20,7 +19,7 @@ const payableFlow = defineFlow(payables, {
 })
 
 const paymentForm = z.object({
-  payPrice: field.number.transform(roundMoney),
+  payPrice: field.money,
   payTime: dayAsTime.transform((time) => time ?? ''),
   agreementContent: field.longText.transform((files) => splitFiles(files).join(',')),
   remark: field.longText,

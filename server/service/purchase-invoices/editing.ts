@@ -1,15 +1,12 @@
 import { z } from 'zod'
-import { roundMoney } from '@common/decimal'
-import { splitFiles } from '@common/files'
 import { PURCHASE_ORDER } from '@common/purchase-order'
 import { REVIEW } from '@common/review'
 import { checkEditable } from '../approvals/review'
 import type { Call } from '../core/call'
 import { field, insist, parse } from '../core/fields'
 import { orders } from '../purchase/records'
+import { parseInvoices } from '../recognition/batch'
 import { purchaseInvoices, type InvoiceFields, type InvoiceRecord } from './records'
-
-const amount = field.number.transform(roundMoney)
 
 function checkInvoice(call: Call, invoice: InvoiceFields & { id?: number }) {
   const { purchaseOrderId, invoiceNum } = invoice
@@ -22,22 +19,11 @@ function checkInvoice(call: Call, invoice: InvoiceFields & { id?: number }) {
   ])
 }
 
-const upload = z.object({
-  images: field.longText,
-  list: field.list(z.object({ totalAmount: amount, invoiceNumber: field.text })),
-})
-
-/** Each row becomes an invoice of its own, with the file at the same position. */
 export function addInvoices(call: Call) {
   const order = orders.own(call, call.input.purchaseOrderId)
-  const { images, list } = parse(upload, call.body)
-  const files = splitFiles(images)
-  insist([
-    [order.status > PURCHASE_ORDER.awaitsContract, '采购单上传合同后才能上传发票'],
-    [list.length && list.length === files.length, '请先上传发票'],
-  ])
+  insist([[order.status > PURCHASE_ORDER.awaitsContract, '采购单上传合同后才能上传发票']])
 
-  for (const [at, { totalAmount, invoiceNumber }] of list.entries()) {
+  for (const { totalAmount, invoiceNumber, file } of parseInvoices(call.body)) {
     const invoice = {
       status: REVIEW.draft,
       purchaseOrderId: order.id,
@@ -45,7 +31,7 @@ export function addInvoices(call: Call) {
       project: order.project,
       invoicePrice: totalAmount,
       invoiceNum: invoiceNumber,
-      invoiceContent: files[at],
+      invoiceContent: file,
     }
     checkInvoice(call, invoice)
     purchaseInvoices.create(call, invoice)
@@ -53,7 +39,7 @@ export function addInvoices(call: Call) {
 }
 
 const correction = z.object({
-  invoicePrice: amount,
+  invoicePrice: field.money,
   invoiceNum: field.text,
   invoiceContent: field.longText,
 })

@@ -27,7 +27,10 @@ import { Refusal } from '../core/reply'
 import { credits } from '../credits/records'
 import { demoClose, demoInvoices, demoInvoicingForm } from '../invoicing/demo'
 import { APPLICATION_PATH, applications, INVOICE_PATH, invoices } from '../invoicing/records'
+import { partnerById } from '../partners/views'
 import { orders } from '../purchase/records'
+import { demoRefundTerms } from '../refunds/demo'
+import { SALES_REFUND_PATH, salesRefunds } from '../refunds/records'
 import { demoDelivered, demoSaleForm, type Prices } from '../sales-orders/demo'
 import { SALES_ORDER_PATH, salesOrderLines, salesOrders } from '../sales-orders/records'
 import { CONTRACT_WITH_FIRM } from '../sales-orders/seed'
@@ -66,9 +69,9 @@ function checkSales() {
   for (const { id, status } of made(orders)) {
     const countIn = (lines: { purchaseOrderId: number }[]) =>
       lines.filter((line) => line.purchaseOrderId === id).length
-    const { awaitsSale, returned, partlySold } = PURCHASE_ORDER
+    const { awaitsSale, partlySold } = PURCHASE_ORDER
     const whenSold = countIn(sold) < countIn(unloaded) ? partlySold : PURCHASE_ORDER.sold
-    expect(countIn(sold) ? [whenSold] : [awaitsSale, returned]).toContain(status)
+    expect(status).toBe(countIn(sold) ? whenSold : awaitsSale)
   }
 
   const open = made(bills).filter((bill) => bill.status !== BILL.confirmed)
@@ -92,7 +95,11 @@ function checkSettlement() {
   for (const [at, receivable] of made(receivables).entries()) {
     const { totalPrice, totalWeight } = salesTotals(statementLines.of(call, settled[at]))
     const paid = receipts.all(call, { receivableId: receivable.id })
-    const receivedPrice = sum([...paid.map((it) => it.receivePrice), -receivable.refundedPrice])
+    const refunds = salesRefunds.all(call, { receivableId: receivable.id })
+    const receivedPrice = sum([
+      ...paid.map((it) => it.receivePrice),
+      ...refunds.map((it) => -it.totalPrice),
+    ])
     const balancePrice = sum([totalPrice, -receivedPrice])
     const whileOpen = receivedPrice ? RECEIVABLE.partlyPaid : RECEIVABLE.unpaid
     const shared = {
@@ -141,10 +148,14 @@ function stepsFrom(seed: number) {
   const removeLine = ({ id }: { id: number }) => trader.del(`/steel/steel/goodsitem/${id}`)
 
   /** Forms stay here once they are filled in: to be saved late, out of date, or a second time. */
-  const forms: (() => Promise<unknown>)[] = []
-  function submit(path: string, form: object) {
-    forms.push(() => trader.post(path, form))
-    return random() < 0.8 && forms.at(-1)!()
+  const forms: { path: string; body: object; isSent?: boolean }[] = []
+  function send(form: (typeof forms)[number]) {
+    form.isSent = true
+    return trader.post(form.path, form.body)
+  }
+  function submit(path: string, body: object) {
+    forms.push({ path, body })
+    return random() < 0.7 && send(forms.at(-1)!)
   }
 
   function approval(kind: FirmKind<{ status: number }>, type: number, unapproved: number[]) {
@@ -164,7 +175,7 @@ function stepsFrom(seed: number) {
         const form = await demoSaleForm(trader, ids, prices.slice(below(2)))
         return submit(`${SALES_ORDER_PATH}/multiplePurchaseOrder2Sale`, form)
       },
-      saveOldForm: () => anyOf(forms)(),
+      saveOldForm: () => send(anyOf(forms, ({ isSent }) => !isSent || random() < 0.3)),
       async reweigh() {
         const { id, itemList } = anyOf(made(waybills))
         const [first, ...others] = itemList
@@ -236,12 +247,24 @@ function stepsFrom(seed: number) {
         const receivable = anyOf(made(receivables), at(RECEIVABLE_OPEN))
         return demoReceipt(trader, receivable, below(receivable.totalPrice * 1.2, 2))
       },
+      refund() {
+        const { id, customerId, balancePrice } = anyOf(
+          made(receivables),
+          (it) => it.balancePrice < 0,
+        )
+        return trader.post(SALES_REFUND_PATH, {
+          ...demoRefundTerms(below(Math.abs(balancePrice) * 1.3, 2)),
+          receivableId: id,
+          customerBankId: partnerById(call, customerId).bankList[0].id,
+        })
+      },
       unreceive: () => trader.del(`${RECEIPT_PATH}/dell/${anyOf(made(receipts)).id}`),
     },
   }
 }
 
-const STEPS = 900
+/** A run goes on beyond this until each kind of step has been taken, up to four times as far. */
+const STEPS = 700
 
 test.each([20_240_131, 77_001])(
   'nothing is sold, billed or invoiced twice, and all sums agree (seed %i)',
@@ -253,7 +276,7 @@ test.each([20_240_131, 77_001])(
     const { random, steps } = stepsFrom(seed)
     const entries = Object.entries(steps)
     const [taken, refused] = [new Set<string>(), new Set<string>()]
-    for (let count = 0; count < STEPS; count++) {
+    for (let count = 0; count < (taken.size < entries.length ? 4 : 1) * STEPS; count++) {
       const [name, step] = entries[Math.floor(random() * entries.length)]
       const owed = made(credits)
       try {

@@ -1,5 +1,4 @@
 import { z } from 'zod'
-import { roundMoney } from '@common/decimal'
 import { RECEIVABLE_OPEN, receiptChecks } from '@common/receivable'
 import type { Call } from '../core/call'
 import { field, insist, parse } from '../core/fields'
@@ -8,14 +7,12 @@ import { ownCompany } from '../partners/views'
 import { recount } from './keeping'
 import { receipts, receivables } from './records'
 
-const money = field.number.transform(roundMoney)
-
 const receiptForm = z.object({
-  receivePrice: money,
+  receivePrice: field.money,
   receiveTime: field.day,
   receiveBankId: field.id,
   agreementContent: field.longText,
-  otherAmount: money,
+  otherAmount: field.money,
   remark1: field.longText,
   remark: field.longText,
 })

@@ -1,9 +1,8 @@
 import { z } from 'zod'
-import { roundMoney } from '@common/decimal'
 import { field } from '../core/fields'
 
 const terms = z.object({
-  totalPrice: field.number.transform(roundMoney),
+  totalPrice: field.money,
   payEndTime: field.day,
   payType: field.id,
   payReason: field.longText,

@@ -90,6 +90,7 @@ test('a refused loading says what is missing, and keeps what was typed', async (
 
 test("a driver's reports are rejected or passed", async ({ phoneOf }) => {
   const phone = await phoneOf(PEOPLE.trader, WAYBILL_LIST)
+  await filterBy(phone, '已装货待审核')
   await openWaybill(phone, '已装货待审核')
   await expect(buttonsOf(phone)).toHaveText(['装货驳回', '装货确认'])
   await phone.tap('装货驳回')
@@ -101,6 +102,7 @@ test("a driver's reports are rejected or passed", async ({ phoneOf }) => {
   await loadTruck(phone, ['22', '10.5'])
 
   await phone.back()
+  await filterBy(phone, '已卸货待审核')
   await openWaybill(phone, '已卸货待审核')
   await phone.tap('卸货确认')
   // With the driver's own proof.
@@ -111,6 +113,7 @@ test("a driver's reports are rejected or passed", async ({ phoneOf }) => {
 
 test('a waybill that is set to signed is rated once', async ({ phoneOf }) => {
   const phone = await phoneOf(PEOPLE.trader, WAYBILL_LIST)
+  await filterBy(phone, '已发车')
   await openWaybill(phone, '已发车')
   await phone.tap('修改')
   await pick(phone, '状态', ['已签收'])
@@ -127,7 +130,8 @@ test('a waybill that is set to signed is rated once', async ({ phoneOf }) => {
 
   await phone.back()
   const card = phone.card('已签收').first()
-  await expect(phone.screen.getByText('已发车', { exact: true })).toBeHidden()
+  await expect(phone.card('已发车')).toHaveCount(0)
+  await filterBy(phone, '已签收')
   await phone.tap('前去评价', card)
   await phone.screen.getByRole('radio').first().tap()
   await phone.sees('很不满意')

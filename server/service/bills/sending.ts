@@ -2,7 +2,7 @@ import { BILL_WITH_CUSTOMER } from '@common/sales-bill'
 import type { Call } from '../core/call'
 import { refuse } from '../core/reply'
 import { filterNumber, filterText, listPage } from '../core/resource'
-import { firmBehind } from '../partners/views'
+import { reachableFirm } from '../partners/lookups'
 import { billFlow, bills } from './records'
 import { billRow } from './views'
 
@@ -10,7 +10,7 @@ import { billRow } from './views'
 
 export function sendBill(call: Call) {
   const bill = bills.own(call, call.path.id)
-  const customer = firmBehind(call, { qualificationNum: bill.customerCode })
+  const customer = reachableFirm(call, { qualificationNum: bill.customerCode })
   billFlow.move(call, bill, 'send', { otherFirmId: customer?.id })
 }
 

@@ -28,16 +28,21 @@ type TaxNumbered = { qualificationNum: string }
 /** Anybody can register and type a tax number, so only a certified firm reaches another. */
 const isCertified = (call: Call) => firms.get(call, call.firmId).isAuth === 1
 
+/** The other firm behind a partner, where the caller's firm can reach it. */
+export function reachableFirm(call: Call, partner: TaxNumbered) {
+  const firm = isCertified(call) ? firmBehind(call, partner) : undefined
+  return firm?.id === call.firmId ? undefined : firm
+}
+
 /** The firm that a record for this partner is sent to; `fault` is said where there is none. */
 export function receiverOf(call: Call, partner: TaxNumbered, fault: string) {
   if (!isCertified(call)) refuse('请先完成企业认证')
-  const firm = firmBehind(call, partner)
-  return firm && firm.id !== call.firmId ? firm : refuse(fault)
+  return reachableFirm(call, partner) ?? refuse(fault)
 }
 
 /** Those to whom a record can be pushed; nobody where the partner is not on the service. */
 export function usersBehind(call: Call, partner: TaxNumbered): Member[] {
-  const firm = isCertified(call) && firmBehind(call, partner)
+  const firm = reachableFirm(call, partner)
   return firm ? memberList(call, firm.id) : []
 }
 

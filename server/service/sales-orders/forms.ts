@@ -13,7 +13,7 @@ import { refuse } from '../core/reply'
 /** What may be typed on a line of a bill or a statement. */
 export const typedTerms = z.object({
   id: field.id,
-  statementWeight: field.number,
+  statementWeight: field.weight,
   statementBasicprice: field.number,
   statementTrimprice: field.number,
   statementInterest: field.number,

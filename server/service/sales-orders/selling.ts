@@ -70,7 +70,7 @@ const pricedWaybills = z.object({
   waybillAcceptAll: field.list(
     z.object({
       dischargeTime: field.day,
-      itemList: field.list(typedLine.extend({ dischargeWeight: field.number })),
+      itemList: field.list(typedLine.extend({ dischargeWeight: field.weight })),
     }),
   ),
 })

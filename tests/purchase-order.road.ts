@@ -119,9 +119,9 @@ test('only an order that waits for sale can be chosen; it can still be returned'
   await expect(phone.screen.locator('.tick-row', { hasText: order })).toContainText('待销售')
   await circle.tap()
   await phone.tap('立即销售')
-  await phone.isAt('/pages/purchaseplan/salesOrder')
+  // Its state was set by hand, and no truck has brought anything.
+  await phone.isTold('没有已卸货的产品可以销售')
 
-  await phone.back()
   await openOrder(phone, order)
   await chooseAction(phone, '操作', '退款退货')
   await phone.tap('确定')

@@ -24,8 +24,6 @@ export interface BillFields {
   remark: string
   totalWeight: number
   totalPrice: number
-  /** What the customer's search looks through: only what the customer is shown. */
-  sharedText?: string
 }
 
 export type BillRecord = Owned<BillFields>
@@ -38,8 +36,8 @@ export interface BillLine extends DeliveredGoods, ReturnType<typeof settledTerms
 
 export const bills = new FirmKind<BillFields>('salesBill', {
   label: '对账单',
-  search: (bill) => [bill.id, bill.project, bill.customerName, bill.sysUserName],
-  computed: (bill) => ({ sharedText: [bill.id, bill.supplierName, bill.sysUserName].join('\n') }),
+  search: (bill) => [bill.id, bill.supplierName, bill.customerName, bill.sysUserName],
+  ownSearch: (bill) => [bill.project],
 })
 
 const NOT_SENT = '对账单不在待确认状态'

@@ -1,11 +1,17 @@
+import { APPROVAL } from '@common/approval'
+import { PAYMENT } from '@common/purchase-order'
 import { BILL } from '@common/sales-bill'
 import { SALES_ORDER } from '@common/sales-order'
 import { PEOPLE } from '../account/seed'
+import { approvalOf } from '../approvals/demo'
 import { demoContract } from '../contracts/demo'
-import type { Demo } from '../core/demo'
-import { demoOrderLine, demoPayee } from '../purchase/demo'
+import { CONTRACTS } from '../contracts/seed'
+import type { Actor, Demo } from '../core/demo'
+import { DEMO_FILES } from '../core/demo-files'
 import { PARTNERS } from '../partners/seed'
-import { demoDelivered, demoSalesOrder } from '../sales-orders/demo'
+import { DEMO_ADDRESS, demoOrderLine, demoPayee } from '../purchase/demo'
+import { ORDER_PATH } from '../purchase/records'
+import { deliverOrder, demoDelivered, demoSalesOrder } from '../sales-orders/demo'
 import { CONTRACT_WITH_FIRM } from '../sales-orders/seed'
 import { demoBill, type DemoBillStatus } from './demo'
 
@@ -45,6 +51,23 @@ async function billTrucks(
   }
 }
 
+/** Goods that the supplying firm has bought for its contract with the buying firm, and delivered. */
+async function suppliersDelivery(demo: Demo, seller: Actor, trucks: number[][]) {
+  const { id } = await seller.post(`${ORDER_PATH}/purchaseorderAdd`, {
+    ...demoPayee(seller, 'seller', PARTNERS.supplier),
+    ...demoPayee(seller, 'carrier', PARTNERS.carrier),
+    contractId: demoContract(demo.as(PEOPLE.trader), CONTRACTS.confirmed).id,
+    receiveName: seller.call.user.nickName,
+    receiveTel: seller.call.user.phonenumber,
+    paymentStatus: PAYMENT.afterDelivery,
+    itemList: GOODS,
+    receiveAddressList: [DEMO_ADDRESS],
+  })
+  await approvalOf(demo, APPROVAL.purchaseOrder, id).approve()
+  await seller.post(`${ORDER_PATH}/contractUpload`, { id, agreementContent: DEMO_FILES.contract })
+  return deliverOrder(seller, await seller.get(`${ORDER_PATH}/${id}`), trucks)
+}
+
 export async function seedBills(demo: Demo) {
   const trader = demo.as(PEOPLE.trader)
   const { draft, inApproval, approved, rejected, sent, confirmed, returned } = BILL
@@ -64,4 +87,13 @@ export async function seedBills(demo: Demo) {
     trucks: trucksOf(answered.length),
   })
   await billTrucks(demo, forSupplyingFirm, answered)
+
+  // These are the buying firm's purchase bills.
+  const seller = demo.as(PEOPLE.supplierTrader)
+  await billTrucks(
+    demo,
+    await suppliersDelivery(demo, seller, trucksOf(answered.length)),
+    answered,
+    seller,
+  )
 }

@@ -1,7 +1,7 @@
 import { BILL_WITH_CUSTOMER } from '@common/sales-bill'
 import type { Call } from '../core/call'
 import { refuse } from '../core/reply'
-import { filterNumber, filterText, listPage } from '../core/resource'
+import { filterNumber, listPage } from '../core/resource'
 import { reachableFirm } from '../partners/lookups'
 import { billFlow, bills } from './records'
 import { billRow } from './views'
@@ -34,8 +34,6 @@ export function listReceived(call: Call) {
   const scope = {
     otherFirm: call.firmId,
     status: BILL_WITH_CUSTOMER.filter((status) => wanted === undefined || status === wanted),
-    search: undefined,
-    contain: { sharedText: filterText(call.input.searchName) },
   }
   return listPage(call, bills, scope, { row: billRow })
 }

@@ -1,5 +1,5 @@
 import { PEOPLE } from '../account/seed'
-import type { Demo } from '../core/demo'
+import type { Actor, Demo } from '../core/demo'
 import { demoPartner } from '../partners/demo'
 import { ROLE } from '../partners/records'
 import { PARTNERS } from '../partners/seed'
@@ -21,10 +21,9 @@ export type DemoTruck = (typeof TRUCKS)[keyof typeof TRUCKS]
 
 const CATEGORIES = ['半挂式平板', '重型货车', '全挂式平板', '普通货车']
 
-export function seedFleet({ as }: Demo) {
-  const trader = as(PEOPLE.trader)
+function keepTrucks(trader: Actor, fleet: DemoTruck[]) {
   const { call } = trader
-  Object.values(TRUCKS).forEach(({ carrier, truckNum, drivers: names }, serial) => {
+  fleet.forEach(({ carrier, truckNum, drivers: names }, serial) => {
     const companyId = demoPartner(trader, carrier, ROLE.carrier).id
     const driverIds = names.map(
       (realName, at) =>
@@ -33,4 +32,9 @@ export function seedFleet({ as }: Demo) {
     const truckCate = CATEGORIES[serial]
     trucks.create(call, { companyId, truckNum, truckCate, truckImage: '', driverIds })
   })
+}
+
+export function seedFleet({ as }: Demo) {
+  keepTrucks(as(PEOPLE.trader), Object.values(TRUCKS))
+  keepTrucks(as(PEOPLE.supplierTrader), [TRUCKS.usual, TRUCKS.second])
 }

@@ -9,7 +9,6 @@ export const WORKBENCH: Record<string, Entry[]> = {
     ['采购计划', 'plan', 'purchaseplan/purchaseplan-list'],
     ['采购开单', 'purchase-add', 'purchase/purchase-add/purchase-add'],
     ['采购订单', 'purchase-order', 'purchase/purchase-list/purchase-list'],
-    ['销售单采购', 'purchase-for-sale', 'purchase/salese-purchase/salese-purchase'],
     ['发货通知单', 'shipping-notice', 'purchase/shippingnotice/index'],
     ['关联计划', 'relay', 'purchaseplan/guanlian-list'],
     ['项目管理', 'project', 'purchaseplan/project'],

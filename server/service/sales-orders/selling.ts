@@ -12,13 +12,11 @@ import { checkAmounts, priced, typedLine, type TypedLine } from './forms'
 import type { Offer } from './offer'
 import { salesOrderLines, salesOrders, type SoldLine } from './records'
 
-/** A typed line's `id` names the waybill's line, and its weight is the one that the user saw. */
+/** Takes the offer that the typed line's `id` names out of `offers`. */
 function sell(offers: Offer[], typed: TypedLine): SoldLine {
   const at = offers.findIndex(({ line }) => line.id === typed.id)
   if (at < 0) refuse('有产品已被销售，或不是这些采购单已卸货的产品，请核对后重新发起')
   const [{ waybill, line }] = offers.splice(at, 1)
-  if (typed.statementWeight !== weightOnOffer(line))
-    refuse(`运单${waybill.id}的重量已有变动，请返回后重新发起`)
   const { goodsSkuId, goodsCate, goodsMaterial, goodsSpec, goodsSteelmill } = line
   return {
     ...{ goodsSkuId, goodsCate, goodsMaterial, goodsSpec, goodsSteelmill },
@@ -70,7 +68,7 @@ const pricedWaybills = z.object({
   waybillAcceptAll: field.list(
     z.object({
       dischargeTime: field.day,
-      itemList: field.list(typedLine.extend({ dischargeWeight: field.weight })),
+      itemList: field.list(typedLine.extend({ dischargeWeight: field.tonnes })),
     }),
   ),
 })
@@ -86,6 +84,12 @@ export function sellWaybills(call: Call) {
       receiveTime: dischargeTime,
     })),
   )
+  for (const { waybill, line } of selection.offers) {
+    // The page shows the weight and cannot change it, so another one is out of date.
+    const seen = typed.find(({ id }) => id === line.id)
+    if (seen && seen.statementWeight !== weightOnOffer(line))
+      refuse(`运单${waybill.id}的重量已有变动，请返回后重新发起`)
+  }
   return addSalesOrder(call, selection, typed)
 }
 
@@ -110,8 +114,17 @@ export function purchaseToSell(call: Call): PurchaseToSell {
   }
 }
 
+const pricedLines = z.object({
+  itemList: field.list(typedLine.extend({ statementPrice: field.number })),
+})
+
 export function sellPurchase(call: Call) {
   const { purchaseOrderId } = call.input
-  const { itemList } = parse(z.object({ itemList: field.list(typedLine) }), call.body)
-  return addSalesOrder(call, selectionOf(call, purchaseOrderId ? [purchaseOrderId] : []), itemList)
+  const selection = selectionOf(call, purchaseOrderId ? [purchaseOrderId] : [])
+  const { itemList } = parse(pricedLines, call.body)
+  // The form counts such a line in its totals, so it must not silently stay unsold.
+  if (itemList.some((line) => line.statementPrice && !line.statementBasicprice)) {
+    refuse('网价不能为空或者为0')
+  }
+  return addSalesOrder(call, selection, itemList)
 }

@@ -35,7 +35,9 @@ test("the customer's confirmation makes one statement and receivable, both the s
   expect(rows).toMatchObject([ours])
   expect(await receivableOf(trader, rows[0])).toMatchObject(ours)
   for (const kind of ['statement', 'receivable']) {
-    expect(await supplierTrader.get(`/steel/capital/${kind}/list`)).toEqual([])
+    expect(await supplierTrader.get(`/steel/capital/${kind}/list`)).not.toContainEqual(
+      expect.objectContaining({ totalPrice: bill.totalPrice }),
+    )
   }
 })
 

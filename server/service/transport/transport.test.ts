@@ -192,6 +192,11 @@ test('another firm reaches neither requirements nor fleets', async () => {
     () => supplierTrader.get(`/tms/truckCompanybind/findDriverList/${carrierId}/B`),
   ]
   for (const attempt of attempts) await expect(attempt()).rejects.toThrow('不存在或无权查看')
-  expect(await supplierTrader.get('/express/express/fahuo/list')).toEqual([])
-  expect(await supplierTrader.get('/express/express/drivinglicense/listByCarrier')).toEqual([])
+  expect(await supplierTrader.get('/express/express/fahuo/list')).not.toContainEqual(
+    expect.objectContaining({ id }),
+  )
+  const trucksOf = (actor: typeof trader) =>
+    actor.get<{ id: number }[]>('/express/express/drivinglicense/listByCarrier')
+  const [{ id: truckId }] = await trucksOf(trader)
+  expect((await trucksOf(supplierTrader)).map((truck) => truck.id)).not.toContain(truckId)
 })

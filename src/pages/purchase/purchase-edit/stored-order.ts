@@ -3,8 +3,13 @@ import { getGoodsDetail } from '@/api/company'
 import { getPurchaseorder } from '@/api/purchaseorder'
 import { dataOf } from '@/api/request'
 import { PARTNER_ROLES } from '@/features/partners/roles'
-import { formOf } from '../order-form/order-form'
-import { CHARGES, firstChoice, payeeFields, type ChargesPayee } from '../order-form/payees'
+import { formOf } from '@/features/purchase-order/order-form'
+import {
+  CHARGES,
+  firstChoice,
+  payeeFields,
+  type ChargesPayee,
+} from '@/features/purchase-order/payees'
 
 const supplierOf = ({ supplier, sysTenantBank, supplierContacts, ...order }: PurchaseOrder) => ({
   sellerName: order.sellerFullName || supplier?.entName,

@@ -5,7 +5,7 @@ import { orderLineCells } from '@/features/goods/order-line-cells'
 import { money, weight } from '@/utils/format'
 
 /** What the card of a goods line shows. */
-type Card = (line: GoodsItem) => { subtitle?: string; cells: GridFigure[] }
+export type Card = (line: GoodsItem) => { subtitle?: string; cells: GridFigure[] }
 
 export const newOrderCard: Card = (line) => ({
   cells: orderLineCells({ ...line, totalPrice: line.totalPrice || null }, '采购重量:吨'),

@@ -1,4 +1,6 @@
 import { pick } from '@common/loose'
+import type { Company } from '@common/company'
+import type { ApiResult } from '@common/protocol'
 import type { PurchaseOrderForm } from '@common/purchase-order'
 import { getGoodsDetail } from '@/api/company'
 import { getContract } from '@/api/contract'
@@ -34,24 +36,32 @@ async function fromContract(id: string) {
   return form
 }
 
-async function supplierOf(sellerId: number) {
-  const supplier = dataOf(await getGoodsDetail(sellerId, PARTNER_ROLES.supplier.relationType))
+type ReadSupplier = (id: number) => Promise<ApiResult<Company>>
+
+const inSuppliersRole: ReadSupplier = (id) =>
+  getGoodsDetail(id, PARTNER_ROLES.supplier.relationType)
+
+async function supplierOf(sellerId: number, read: ReadSupplier) {
+  const supplier = dataOf(await read(sellerId))
   if (!supplier.contactsList?.length) messageBar.error('请完善供应商联系人信息')
   else if (!supplier.bankList?.length) messageBar.error('请完善供应商银行信息')
   return supplierFields(firstChoice(supplier))
 }
 
-async function fromPrepared(uuid: string) {
+async function fromPrepared(uuid: string, read: ReadSupplier) {
   const { purchaseOrder } = dataOf(await getPurchaseOrderByUuid(uuid))
-  const supplier = purchaseOrder.sellerId ? await supplierOf(purchaseOrder.sellerId) : {}
+  const supplier = purchaseOrder.sellerId ? await supplierOf(purchaseOrder.sellerId, read) : {}
   return formOf({ ...purchaseOrder, ...supplier, uuid })
 }
 
 /** The form of a new order: from a sales contract, from a prepared order, or empty. */
-export async function newOrder(query: {
-  salesContractId?: string
-  uuid?: string
-}): Promise<PurchaseOrderForm> {
+export async function newOrder(
+  query: {
+    salesContractId?: string
+    uuid?: string
+  },
+  readSupplier = inSuppliersRole,
+): Promise<PurchaseOrderForm> {
   if (query.salesContractId) return fromContract(query.salesContractId)
-  return query.uuid ? fromPrepared(query.uuid) : formOf({})
+  return query.uuid ? fromPrepared(query.uuid, readSupplier) : formOf({})
 }

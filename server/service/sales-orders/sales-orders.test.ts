@@ -1,0 +1,257 @@
+import { expect, test } from 'vitest'
+import { APPROVAL } from '@common/approval'
+import { PURCHASE_ORDER } from '@common/purchase-order'
+import { BILL } from '@common/sales-bill'
+import { BILLED, SALES_ORDER, type NewSalesOrder, type SalesOrder } from '@common/sales-order'
+import { WAYBILL } from '@common/waybill'
+import { BUYING_FIRM } from '../account/seed'
+import { approvalOf } from '../approvals/demo'
+import { demoBill } from '../bills/demo'
+import { demoContract } from '../contracts/demo'
+import { CONTRACTS } from '../contracts/seed'
+import { demoPartner } from '../partners/demo'
+import { PARTNERS } from '../partners/seed'
+import { demoOrder, demoOrderForm } from '../purchase/demo'
+import { ORDER_PATH } from '../purchase/records'
+import { testService } from '../testing'
+import { tripOf } from '../waybills/demo'
+import { waybills } from '../waybills/records'
+import { demoDelivered, demoSaleForm, demoSalesOrder, type Prices } from './demo'
+import { SALES_ORDER_PATH as PATH } from './records'
+
+const { demo, trader, supplierTrader } = await testService()
+
+const FIRST_ONLY: Prices = [[3736, -20, 85]]
+
+const read = (id: number) => trader.get<SalesOrder>(`${PATH}/${id}`)
+const save = (form: object) => trader.post(`${PATH}/multiplePurchaseOrder2Sale`, form)
+const edit = (order: object) => trader.post(`${PATH}/salesorderEdit`, order)
+const deleteLine = (id: number) => trader.del(`/steel/steel/goodsitem/${id}`)
+const stateOf = async ({ id }: { id: number }) => (await trader.get(`${ORDER_PATH}/${id}`)).status
+const setState = ({ id }: { id: number }, status: number) =>
+  trader.post(`${ORDER_PATH}/edit`, { id, status })
+const linesOf = (form: NewSalesOrder) => form.waybillAcceptAll.flatMap(({ itemList }) => itemList)
+const boughtFor = (contractCode: string) =>
+  demoDelivered(demo, { contractId: demoContract(trader, contractCode).id })
+const customerNamed = (name: string) => ({
+  buyerId: demoPartner(trader, name).id,
+  buyerBankId: null,
+  buyerContactId: null,
+})
+
+test('a purchase order follows how much of it is sold, in both directions', async () => {
+  const purchases = [await demoDelivered(demo)]
+  const [purchase] = purchases
+  const first = await demoSalesOrder(demo, SALES_ORDER.draft, { purchases, prices: FIRST_ONLY })
+  expect(first).toMatchObject({
+    totalPrice: 38941.25,
+    purchaseOrderId: purchase.id,
+    buyerFullName: PARTNERS.customer,
+  })
+  expect(await stateOf(purchase)).toBe(PURCHASE_ORDER.partlySold)
+
+  // Put back to await the rest of its delivery, it returns as what it is.
+  await setState(purchase, PURCHASE_ORDER.awaitsDelivery)
+  expect(await stateOf(purchase)).toBe(PURCHASE_ORDER.awaitsDelivery)
+  await setState(purchase, PURCHASE_ORDER.awaitsSale)
+  expect(await stateOf(purchase)).toBe(PURCHASE_ORDER.partlySold)
+
+  const rest = await demoSalesOrder(demo, SALES_ORDER.draft, { purchases })
+  expect(rest.itemList.map((line) => line.actualWeight)).toEqual([18.263, 31.815])
+  expect(await stateOf(purchase)).toBe(PURCHASE_ORDER.sold)
+
+  for (const line of [...first.itemList, ...rest.itemList]) await deleteLine(line.id)
+  expect(await stateOf(purchase)).toBe(PURCHASE_ORDER.awaitsSale)
+  expect(linesOf(await demoSaleForm(trader, [purchase.id]))).toHaveLength(3)
+  await expect(approvalOf(demo, APPROVAL.salesOrder, first.id).submit()).rejects.toThrow('没有产品')
+})
+
+test('only delivered goods of one customer can be sold together', async () => {
+  const [delivered, ofAnother] = [await demoDelivered(demo), await boughtFor(CONTRACTS.plate)]
+  const waiting = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery)
+  const formWith = ({ id }: { id: number }) => demoSaleForm(trader, [delivered.id, id])
+
+  await expect(formWith(ofAnother)).rejects.toThrow('不同的客户')
+  await expect(formWith(waiting)).rejects.toThrow('请选择待销售')
+  await setState(waiting, PURCHASE_ORDER.awaitsSale)
+  await expect(formWith(waiting)).rejects.toThrow('没有已卸货的产品')
+
+  const ofSame = await boughtFor(CONTRACTS.sections)
+  const prices: Prices = [...FIRST_ONLY, null, null, null, null, ...FIRST_ONLY]
+  const order = await demoSalesOrder(demo, SALES_ORDER.draft, {
+    purchases: [delivered, ofSame],
+    prices,
+  })
+  expect(order.purchaseOrderIdMultiple).toBe(`${delivered.id},${ofSame.id}`)
+  expect(order.receiveAddressList).toHaveLength(1)
+  expect(await trader.get(`${PATH}/selectWaybillBySaleOrder/${order.id}`)).toHaveLength(2)
+  expect(await trader.get(`${PATH}/list`, { searchName: ofSame.id })).toMatchObject([
+    { id: order.id },
+  ])
+})
+
+test('the customer of a pushed contract is our own record of that firm', async () => {
+  const [order] = await supplierTrader.get(`${PATH}/list`)
+  expect(order.buyerId).toBe(demoPartner(supplierTrader, BUYING_FIRM.entName).id)
+})
+
+test('goods without a sales contract need a customer before approval', async () => {
+  const purchases = [await demoDelivered(demo, { contractId: null })]
+  const order = await demoSalesOrder(demo, SALES_ORDER.draft, { purchases })
+  const approval = approvalOf(demo, APPROVAL.salesOrder, order.id)
+  await expect(approval.submit()).rejects.toThrow('选择客户')
+  await expect(edit({ ...order, ...customerNamed(PARTNERS.supplier) })).rejects.toThrow('不是客户')
+  await edit({ ...order, ...customerNamed(PARTNERS.customer) })
+  await approval.submit()
+})
+
+test.each<[string, (form: NewSalesOrder) => unknown, string]>([
+  ['no net price', (form) => linesOf(form).map((line) => (line.statementBasicprice = '')), '至少'],
+  ['a net price of 0', (form) => (linesOf(form)[0].statementBasicprice = '0'), '网价不能'],
+  ['a negative price', (form) => (linesOf(form)[0].statementTrimprice = -4000), '不能小于0'],
+  ['another weight', (form) => (linesOf(form)[0].dischargeWeight = 11), '重量已有变动'],
+  ['a truck twice', (form) => form.waybillAcceptAll.push(form.waybillAcceptAll[0]), '已被销售'],
+  [
+    'another customer',
+    (form) => Object.assign(form, customerNamed(PARTNERS.customerWithChoices)),
+    '客户已有变动',
+  ],
+])('a sale with %s is refused, and sells nothing', async (_, spoil, reason) => {
+  const purchase = await demoDelivered(demo)
+  const form = await demoSaleForm(trader, [purchase.id])
+  spoil(form)
+  await expect(save(form)).rejects.toThrow(reason)
+  expect(await stateOf(purchase)).toBe(PURCHASE_ORDER.awaitsSale)
+})
+
+test('two forms that were opened on the same goods sell them once, at our amounts', async () => {
+  const { id } = await demoDelivered(demo)
+  const [one, other] = [
+    await demoSaleForm(trader, [id], FIRST_ONLY),
+    await demoSaleForm(trader, [id]),
+  ]
+  linesOf(one)[0].statementTotalPrice = 1
+  const saved = await save({ ...one, status: SALES_ORDER.approved, totalPrice: 1 })
+  expect(await read(saved.id)).toMatchObject({ status: SALES_ORDER.draft, totalPrice: 38941.25 })
+  await expect(save(other)).rejects.toThrow('已被销售')
+})
+
+test('a sold line holds its waybill and its purchase order, and an unsold one does not', async () => {
+  const purchase = await demoDelivered(demo)
+  const order = await demoSalesOrder(demo, SALES_ORDER.draft, {
+    purchases: [purchase],
+    prices: FIRST_ONLY,
+  })
+  const [waybill] = waybills.all(demo.context, { purchaseOrderId: purchase.id })
+  const reweigh = (...tonnes: number[]) =>
+    tripOf(trader, waybill.id).edit({
+      status: WAYBILL.unloaded,
+      itemList: waybill.itemList.map((line, at) => ({ ...line, dischargeWeight: tonnes[at] })),
+    })
+  const returnGoods = () =>
+    trader.post(`/steel/express/waybill/waybillaccept/returnGoods/${purchase.id}`)
+
+  await expect(reweigh(10.2, 18.263)).rejects.toThrow(`已在销售单${order.id}中销售`)
+  await expect(returnGoods()).rejects.toThrow('不能退款退货')
+  await reweigh(10.245, 18.2)
+
+  await deleteLine(order.itemList[0].id)
+  await reweigh(10.2, 18.2)
+  await returnGoods()
+})
+
+test('an offset changes what is sold of a line, not what was delivered', async () => {
+  const purchase = await demoDelivered(demo)
+  const [waybill] = waybills.all(demo.context, { purchaseOrderId: purchase.id })
+  const itemList = waybill.itemList.map((line) => ({ ...line, salesWeightNew: 10 }))
+  waybills.update(demo.context, waybill, { itemList })
+  const order = await demoSalesOrder(demo, SALES_ORDER.draft, {
+    purchases: [purchase],
+    prices: FIRST_ONLY,
+  })
+  expect(order.itemList).toMatchObject([
+    { actualWeight: 10.245, statementWeight: 10, statementTotalPrice: 38010 },
+  ])
+})
+
+test('an edit takes weights, prices and a typed amount, and only while the order is open', async () => {
+  const order = await demoSalesOrder(demo, SALES_ORDER.rejected)
+  const [first, second, third] = order.itemList
+  const itemList = [
+    { ...first, statementWeight: '10', statementTotalPrice: '', receiveTime: '2024-05-20' },
+    { ...second, statementTotalPrice: '74000', actualWeight: 1 },
+  ]
+  await edit({ ...order, itemList, status: SALES_ORDER.approved, totalPrice: 1 })
+  expect(await read(order.id)).toMatchObject({
+    status: SALES_ORDER.rejected,
+    totalWeight: 60.078,
+    totalPrice: 232938.82,
+    itemList: [
+      { statementTotalPrice: 38010, receiveTime: '2024-05-20' },
+      { actualWeight: 18.263 },
+      { id: third.id },
+    ],
+  })
+
+  await approvalOf(demo, APPROVAL.salesOrder, order.id).submit()
+  await expect(edit(order)).rejects.toThrow('不能修改')
+  await expect(deleteLine(first.id)).rejects.toThrow('不能修改')
+})
+
+test('a reopened order keeps its billed lines and their customer', async () => {
+  const { id } = await demoSalesOrder(demo, SALES_ORDER.approved)
+  await demoBill(demo, BILL.draft, { orders: [{ id }], terms: [{}] })
+  const approval = approvalOf(demo, APPROVAL.salesOrder, id)
+  await approval.requestModification()
+  await approval.approve()
+
+  const order = await read(id)
+  const [billed, free, last] = order.itemList
+  const repriced = (line: object) => ({ ...line, statementFreight: 90, statementTotalPrice: null })
+  await expect(edit({ ...order, itemList: [repriced(billed)] })).rejects.toThrow('已结算')
+  await expect(deleteLine(billed.id)).rejects.toThrow('已结算')
+  await expect(edit({ ...order, ...customerNamed(PARTNERS.customerWithChoices) })).rejects.toThrow(
+    '不能更换客户',
+  )
+
+  await edit({ ...order, itemList: [billed, repriced(free)] })
+  expect((await read(id)).statementStatus).toBe(BILLED.some)
+  for (const line of [free, last]) await deleteLine(line.id)
+  expect((await read(id)).statementStatus).toBe(BILLED.all)
+})
+
+test('a sales order is bought for once', async () => {
+  const { id, contractId } = await demoSalesOrder(demo, SALES_ORDER.approved)
+  const prepared = await trader.post(`${PATH}/getSalesOrderInfoToBuy/${id}`)
+  expect(prepared).toMatchObject({
+    contractId,
+    itemList: [{ preWeight: 10.245, statementPrice: 3801 }, {}, {}],
+  })
+  const buy = (changes = {}) =>
+    trader.post(`${ORDER_PATH}/salesOrderToBuy`, {
+      ...demoOrderForm(trader, changes),
+      salesOrderId: id,
+    })
+
+  await expect(buy({ itemList: [] })).rejects.toThrow('请添加产品')
+  expect(await stateOf(await buy())).toBe(PURCHASE_ORDER.draft)
+  await expect(buy()).rejects.toThrow('请勿重复采购')
+})
+
+test('the older form sells delivered lines, and nothing that was never delivered', async () => {
+  const { id } = await demoDelivered(demo)
+  const { itemList } = await trader.get(`${ORDER_PATH}/getPurchaseorderTosale/${id}`)
+  const sell = (line: object) =>
+    trader.post(`${PATH}/purchaseOrder2Sale`, {
+      purchaseOrderId: id,
+      ...customerNamed(PARTNERS.customer),
+      itemList: [line],
+    })
+
+  await expect(sell({ id: 5, statementWeight: 1, statementBasicprice: 10 })).rejects.toThrow(
+    '已卸货的产品',
+  )
+  await expect(sell({ ...itemList[0], statementPrice: 3801 })).rejects.toThrow('网价不能为空')
+  const saved = await sell({ ...itemList[0], statementBasicprice: '3801' })
+  expect((await read(saved.id)).totalPrice).toBe(38941.25)
+})

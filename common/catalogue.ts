@@ -35,5 +35,6 @@ export interface Goodssku {
   cateName: string
   materialName: string
   specName: string
+  steelmillName?: string | null
   createTime: string
 }

@@ -89,3 +89,21 @@ export interface PartnerPick {
 }
 
 export type BankInfo = Pick<PartnerPick, 'bankName' | 'bankDeposit' | 'bankNum'>
+
+/** A customer with one account and one contact, as the older sales form takes it. */
+export interface CustomerPickRecord {
+  customerId: number
+  qualificationNum: string
+  customerName: string
+  customerBankId: number
+  bankName: string
+  bankDeposit: string
+  bankNum: string
+  customerContactsId: number
+  contactsTel: string
+  contactsName: string
+  address: string
+  province: string
+  city: string
+  district: string
+}

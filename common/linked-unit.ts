@@ -27,3 +27,15 @@ export interface LinkedUnit extends LinkedUnitFields {
 export interface ListedContact extends UnitContact {
   companyName: string
 }
+
+/** What the older lists show of a company. */
+export type UnitRow = Pick<LinkedUnit, 'id' | 'memberFullname' | 'contactsList'>
+
+/** A linked unit with one of its contacts. */
+export interface UnitPick {
+  companyId: number
+  companyName: string
+  companyContactsId?: number
+  contactsTel: string
+  contactsName: string
+}

@@ -63,7 +63,7 @@ const table = {
   'fileDownload/fileDownload': '下载授权书',
   'pdfshow/pdfshow': 'pdf预览',
   'supplier/supplier-add/supplier-add': '新增/编辑供应商',
-  'supplier/supplier-list/supplier-list': { title: '供应商列表', pullDown: true, button: ADD },
+  'supplier/supplier-list/supplier-list': { title: '供应商列表', button: ADD },
   'supplier/supplier-edit/supplier-edit': '修改供应商信息',
   'supplier/supplier-detail/supplier-detail': '供应商详情',
   'carrier/carrier-add/carrier-add': '新增/编辑承运商',

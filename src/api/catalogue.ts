@@ -12,8 +12,14 @@ export const listGoodssteelmill = (query: ListQuery) =>
 
 // The older catalogue shares its materials with the current one.
 export const listGoodsmaterial = listMaterial
-export const listGoodscate = () =>
-  list<Named & { parentName: string }>('/system/product/goodscate/list')
+export const listGoodscate = (query?: ListQuery) =>
+  list<Named & { parentName: string }>('/system/product/goodscate/list', query)
 export const listGoodsspec = () => list<Named>('/system/product/goodsspec/list')
 export const listGoodssku = (query: ListQuery) =>
   list<Goodssku>('/system/product/goodssku/list', query)
+
+export const getGoodsCateList = listGoodscate
+export const getGoodsSteelmillList = listGoodssteelmill
+export const getGoodsSkuList = listGoodssku
+export const getGoodsMaterialList = (query: ListQuery) =>
+  list<Named>('/system/product/goodsmaterial/list', query)

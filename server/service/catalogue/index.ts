@@ -33,7 +33,12 @@ export const catalogueArea: Area = {
     ),
 
     // The older catalogue: the same goods under other field names.
-    menu('/system/product/goodscate/list', breeds),
+    get('/system/product/goodscate/list', (call) =>
+      call.input.pageSize ? listPage(call, breeds, { anyFirm: true }) : rowsReply(breeds.all(call)),
+    ),
+    get('/system/product/goodsmaterial/list', (call) =>
+      listPage(call, materials, { anyFirm: true }, { contain: ['name'] }),
+    ),
     menu('/system/product/goodsspec/list', models),
     get('/system/product/goodssku/list', (call) =>
       listPage(

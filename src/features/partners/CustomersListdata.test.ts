@@ -1,7 +1,7 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import type { CallRecord } from '@common/protocol'
-import { callCloud } from '@/kit/cloud'
+import { callCloudOnce } from '@/kit/cloud'
 import { toast } from '@/kit/feedback'
 import { PAGE_CONTEXT } from '@/kit/page'
 import { demoPartner } from '../../../server/service/partners/demo'
@@ -18,7 +18,7 @@ const answer = (_: string, record: object) => {
   const { method = 'get', url, data } = record as CallRecord
   return trader.send(method, url, data)
 }
-vi.mocked(callCloud).mockImplementation(answer)
+vi.mocked(callCloudOnce).mockImplementation(answer)
 
 /** The open picker, over the real service. */
 async function openPicker(listType: RoleName) {
@@ -84,7 +84,7 @@ test.each([
 test('the late reply to an earlier tap is dropped', async () => {
   const picker = await openPicker('supplier')
   let arrive = () => {}
-  vi.mocked(callCloud).mockImplementationOnce(
+  vi.mocked(callCloudOnce).mockImplementationOnce(
     (name, record) => new Promise((resolve) => (arrive = () => resolve(answer(name, record)))),
   )
   await picker.tap(PARTNERS.supplier)

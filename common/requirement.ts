@@ -53,6 +53,8 @@ export interface RequirementFields extends RequirementForm {
   projectName: string
   deliverFullAddress: string
   receiveFullAddress: string
+  /** The day of unloading, where the requirement was published with one. */
+  publishReceiveTime?: string
   /** The sum of the lines' weights. */
   actualWeight: number
 }

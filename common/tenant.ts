@@ -21,6 +21,8 @@ export interface CertificationCase {
 export interface Carrier {
   id: number
   entName: string
+  corporateName?: string | null
+  tel?: string | null
 }
 
 export interface LogisticsCarrier extends Carrier {

@@ -118,6 +118,11 @@ export interface Evaluation {
   type: 1
 }
 
+export interface GivenEvaluation extends Omit<Evaluation, 'image'> {
+  image: string[] | string | null
+  createTime?: string
+}
+
 /** The states of a waybill. */
 export const WAYBILL = {
   awaitsLoading: 1,

@@ -5,6 +5,7 @@ import { fileStorage } from './cloud/files'
 import { forwardedBackend } from './cloud/forwarded'
 import { hostedDocuments } from './cloud/hosted-documents'
 import { ksnRequest } from './cloud/ksn-request'
+import { mapService } from './cloud/map-service'
 import { regions } from './cloud/regions'
 import { messageSocket } from './cloud/socket'
 import { uniLogin } from './cloud/uni-login'
@@ -39,6 +40,7 @@ export async function createApp(settings: Settings) {
   if (!settings.serviceUrl) hostedDocuments(app, service.dispatch)
   await fileStorage(app, service.dispatch, settings)
   regions(app)
+  mapService(app, settings)
   await webApp(app, settings)
   return { app, service }
 }

@@ -22,18 +22,20 @@ export function readSettings(env: NodeJS.ProcessEnv = process.env) {
       title: env.AGREEMENT_TITLE || '入驻协议',
       url: env.AGREEMENT_URL || '/static/agreement.html',
     },
+    map: { url: baseAddress(env.MAP_URL), key: env.MAP_KEY || '', global: env.MAP_GLOBAL || 'MapService' },
     serviceUrl: env.SERVICE_URL || '',
     appCode: env.KSN_APP_CODE || 'KESTRINEDEMO',
     demo: env.DEMO !== 'off',
     demoPassword: env.DEMO_PASSWORD || USUAL_DEMO_PASSWORD,
     demoCode: env.DEMO_CODE || '',
   }
-  const { port, maxUploadMb, serviceUrl } = settings
+  const { port, maxUploadMb, serviceUrl, map } = settings
   const fault = firstFailure([
     [isPort(port), 'PORT must be a whole number from 0 to 65535'],
     [['on', 'off'].includes(env.DEMO || 'on'), 'DEMO must be on or off'],
     [maxUploadMb > 0, 'MAX_UPLOAD_MB must be a number above 0'],
     [!serviceUrl || isWebAddress(serviceUrl), 'SERVICE_URL must be an http:// or https:// address'],
+    [!map.url || isWebAddress(map.url), 'MAP_URL must be an http:// or https:// address'],
   ])
   if (fault) throw new Error(fault)
   return settings

@@ -83,7 +83,7 @@ const table = {
   'steelcompany/company-add': '新增单位',
   'examinewait/examinewait': '待办事项',
   'examinewait/examinewait-add': '审批',
-  'examinewait/remain-list': { title: '签收管理', bar: 'blue', button: { text: '' } },
+  'examinewait/remain-list': { title: '签收管理', bar: 'blue', button: { text: '筛选', icon: 'search' } },
   'examinewait/remain-detail': '签收详情',
   'examinewait/index': '发起申请',
   'workorder/index': { title: '工单管理', button: { text: '新建' } },

@@ -13,6 +13,8 @@ const WAYBILL = '/steel/express/waybill/waybillaccept'
 export const listPurchaseorder = (query: ListQuery) =>
   list<PurchaseOrderRow>(`${ORDER}/list`, query)
 export const getPurchaseorder = (id: Id) => get<PurchaseOrder>(ORDER + path`/${id}`)
+export const getPurchaseOrderInfo = ({ id }: { id: Id }) => getPurchaseorder(id)
+export const purchaseOrderExpressPublish = (body: object) => post(`${ORDER}/expressPublish`, body)
 export const getPurchaseOrderByUuid = (uuid: string) =>
   post<{ purchaseOrder: PurchaseOrderForm }>(ORDER + path`/getPurchaseOrderByUuid/${uuid}`)
 export const purchaseorderAdd = (form: PurchaseOrderForm) => post(`${ORDER}/purchaseorderAdd`, form)

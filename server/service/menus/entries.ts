@@ -28,7 +28,6 @@ export const WORKBENCH: Record<string, Entry[]> = {
   物流运输: [
     ['运输需求', 'requirement', 'express/orderneeds/orderneeds'],
     ['运单列表', 'waybill', 'express/express-list/express-list'],
-    ['发货找车', 'find-truck', 'express/express-add/express-add'],
     ['签收管理', 'receipt', 'examinewait/remain-list'],
     ['司机管理', 'driver', 'express/express-driver-list/express-driver-list'],
     ['车辆管理', 'vehicle', 'express/express-Vehicle-list/express-Vehicle-list'],

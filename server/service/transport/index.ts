@@ -6,6 +6,7 @@ import { get, post } from '../core/route'
 import { ORDER_PATH, orders } from '../purchase/records'
 import { orderView } from '../purchase/views'
 import { readCorrections } from './editing'
+import { publishToOnePlace } from './one-place'
 import { publishableOrder, publishDelivery, reportPublished } from './publishing'
 import { REQUIREMENT_PATH, requirements, type RequirementRecord } from './records'
 import { seedRequirements } from './seed'
@@ -21,6 +22,7 @@ export const transportArea: Area = {
   routes: [
     get(`${ORDER_PATH}/checkDeliverGoods/:id`, (call) => void publishableOrder(call, call.path.id)),
     post(`${ORDER_PATH}/deliver`, publishDelivery),
+    post(`${ORDER_PATH}/expressPublish`, publishToOnePlace),
     get('/express/express/fahuo/list', (call) =>
       listPage(call, requirements, { firm: call.firmId }, { equal: ['purchaseOrderId'] }),
     ),

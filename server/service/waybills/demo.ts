@@ -5,6 +5,7 @@ import type { Actor } from '../core/demo'
 import { DEMO_FILES } from '../core/demo-files'
 import { timestamp } from '../core/time'
 import { requirements } from '../transport/records'
+import { signWaybill } from './receipts'
 import { track, WAYBILL_PATHS as PATHS, waybillFlow, waybills, type Step } from './records'
 import { readLoading, readUnloading } from './steps'
 
@@ -76,10 +77,7 @@ export function tripOf(actor: Actor, id: number) {
         OPERATION.unloadingReported,
         readUnloading(stored(), unloading(weights)),
       ),
-    sign() {
-      const waybill = waybillFlow.move(call, stored(), 'sign')
-      track(call, waybill, OPERATION.signed, { operatorName: requirement().consigneeName })
-    },
+    sign: () => signWaybill(call, stored(), requirement().consigneeName),
   }
 }
 

@@ -8,7 +8,8 @@ import { ORDER_PATH, orders } from '../purchase/records'
 import { REQUIREMENT_PATH, requirements } from '../transport/records'
 import { dispatchTruck, finishDispatch, keepRoutes } from './dispatching'
 import { editWaybill } from './editing'
-import { rateWaybill } from './rating'
+import { listRatings, rateWaybill } from './rating'
+import { keepReceipt, receiptRoutes } from './receipts'
 import { trackOf, WAYBILL_PATHS as PATHS, waybills, type WaybillRecord } from './records'
 import { seedWaybills } from './seed'
 import { confirmLoading, confirmUnloading, reject } from './steps'
@@ -46,8 +47,10 @@ export const waybillsArea: Area = {
     post(`${PATHS.verify}/unloadReject`, reject('rejectUnloading', OPERATION.unloadingRejected)),
     post(PATHS.edit, editWaybill),
     post(PATHS.rate, rateWaybill),
+    get(`${PATHS.rate}/getTenantEvaluate`, listRatings),
+    ...receiptRoutes,
   ],
-  follows: [follow(requirements, keepRoutes)],
+  follows: [follow(requirements, keepRoutes), follow(waybills, keepReceipt)],
   dictionaries: { express_accept_status: WAYBILL_STATES },
   seed: seedWaybills,
 }

@@ -3,6 +3,7 @@ import { MOST_RATING_FILES } from '@common/waybill'
 import type { Call } from '../core/call'
 import { field, parse } from '../core/fields'
 import { refuse } from '../core/reply'
+import { filterNumber } from '../core/resource'
 import { evaluations, waybillFlow, waybills } from './records'
 
 const rating = z.object({
@@ -19,3 +20,6 @@ export function rateWaybill(call: Call) {
   const { id: waybillId, tenantId } = waybillFlow.move(call, waybill, 'rate', { evaluate: 1 })
   evaluations.create(call, { ...parse(rating, call.body), waybillId, tenantId, type: 1 })
 }
+
+export const listRatings = (call: Call) =>
+  evaluations.all(call, { firm: call.firmId, handler: filterNumber(call.input.sysUserId) }, { descending: true })

@@ -16,6 +16,7 @@ export const WAYBILL_PATHS = {
   verify: '/express/express/waybillVerify',
   edit: '/express/express/waybillaccept/updateWaybillAccept',
   rate: '/express/express/evaluate',
+  receipt: '/express/express/remainReceive',
 }
 
 export type WaybillRecord = Owned<WaybillFields>
@@ -75,7 +76,7 @@ export type Step = Parameters<typeof waybillFlow.move>[2]
 
 type TrackFields = Omit<WaybillTrack, 'createTime'>
 
-const tracks = new Kind<TrackFields & { waybillId: number }>('waybillTrack', {
+export const tracks = new Kind<TrackFields & { waybillId: number }>('waybillTrack', {
   label: '运单记录',
   indexes: ['waybillId'],
 })

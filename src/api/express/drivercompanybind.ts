@@ -1,4 +1,4 @@
-import type { DriverRow } from '@common/fleet'
+import type { Driver, DriverRow } from '@common/fleet'
 import type { Id, ListQuery } from '@common/protocol'
 import { del, get, list, path, post, put } from '../request'
 
@@ -7,9 +7,9 @@ export { findListByCompanyId } from './drivinglicense'
 const BASE = '/express/tms/drivercompanybind'
 
 export const getDriverList = (query: ListQuery) => list<DriverRow>(`${BASE}/driverList`, query)
-export const detailDriver = (id: Id) => get(BASE + path`/${id}`)
-export const addDriverWithTruck = (body: object) => post(`${BASE}/addDriverWithTruck`, body)
-export const editDriverWithTruck = (body: object) => put(`${BASE}/editDriverWithTruck`, body)
+export const detailDriver = (id: Id) => get<Driver>(BASE + path`/${id}`)
+export const addDriverWithTruck = (body: Driver) => post(`${BASE}/addDriverWithTruck`, body)
+export const editDriverWithTruck = (body: Driver) => put(`${BASE}/editDriverWithTruck`, body)
 export const delDriver = (id: Id) => del(BASE + path`/${id}`)
 export const bindCar = (body: object) => post('/express/tms/companydtbind/bind', body)
 export const unbindCar = (body: object) => post('/express/tms/companydtbind/unbind', body)

@@ -1,6 +1,7 @@
 import type { Id, ListQuery } from '@common/protocol'
 import type {
   Evaluation,
+  GivenEvaluation,
   Loading,
   Rejection,
   Unloading,
@@ -27,6 +28,8 @@ export const unloadApplyAndPass = (body: Unloading) => post(`${VERIFY}/unloadApp
 export const unloadReject = (body: Rejection) => post(`${VERIFY}/unloadReject`, body)
 
 export const addEvaluate = (body: Evaluation) => post('/express/express/evaluate', body)
+export const getTenantEvaluate = (query: { sysUserId: Id }) =>
+  get<GivenEvaluation[]>('/express/express/evaluate/getTenantEvaluate', query)
 
 // Further calls on waybills, for services that offer them.
 const UPKEEP = '/express/waybill/waybillaccept'

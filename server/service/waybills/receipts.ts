@@ -1,0 +1,123 @@
+import {
+  DELIVERY_RECEIPT,
+  type DeliveryReceipt,
+  type DeliveryReceiptRow,
+} from '@common/delivery-receipt'
+import { pick } from '@common/loose'
+import { OPERATION, WAYBILL } from '@common/waybill'
+import type { Call, Context, OpenCall } from '../core/call'
+import { HOSTED, keyedAddress } from '../core/hosted'
+import { FirmKind, type Owned } from '../core/kind'
+import { refuse } from '../core/reply'
+import { filterNumber, listPage, resource } from '../core/resource'
+import { get, open, post } from '../core/route'
+import { digest } from '../core/secrets'
+import { standInPage } from '../core/stand-in'
+import { requirements } from '../transport/records'
+import {
+  tracks,
+  WAYBILL_PATHS as PATHS,
+  WAYBILL_UNLOADED,
+  waybillFlow,
+  waybills,
+  type WaybillRecord,
+} from './records'
+
+interface ReceiptFields {
+  waybillId: number
+  status: number
+  /** Of the latest address at which it can be signed, and of the user who asked for that. */
+  keyHash?: string
+  signerName?: string
+}
+
+const receipts = new FirmKind<ReceiptFields>('deliveryReceipt', {
+  label: '签收单',
+  indexes: ['waybillId', 'keyHash'],
+})
+
+/** A waybill has a receipt while it is unloaded, whether a step or a correction made it so. */
+export function keepReceipt(context: Context, waybill: WaybillRecord) {
+  const ofWaybill = { waybillId: waybill.id }
+  if (!WAYBILL_UNLOADED.includes(waybill.status)) return receipts.removeAll(context, ofWaybill)
+
+  const { unsigned, signed } = DELIVERY_RECEIPT
+  const status = waybillFlow.allows(waybill, 'sign') ? unsigned : signed
+  const receipt = receipts.first(context, ofWaybill)
+  // An address holds only for the waybill as it was when the address was given out.
+  if (receipt) return receipts.update(context, receipt, { status, keyHash: undefined })
+  const ownership = pick(waybill, ['firmId', 'sysUserId', 'sysUserName'])
+  receipts.insert(context, { ...ofWaybill, ...ownership, status })
+}
+
+export function signWaybill(context: Context, waybill: WaybillRecord, operatorName: string) {
+  if (!waybillFlow.allows(waybill, 'sign')) refuse('运单不在待签收状态')
+  waybills.update(context, waybill, { status: WAYBILL.signed })
+  tracks.insert(context, { waybillId: waybill.id, operation: OPERATION.signed, operatorName })
+}
+
+function row(context: Context, receipt: Owned<ReceiptFields>): DeliveryReceiptRow {
+  const { truckNum, requireId } = waybills.get(context, receipt.waybillId)
+  const { pushCompany } = requirements.get(context, requireId)
+  return { ...pick(receipt, ['id', 'waybillId', 'status', 'createTime']), pushCompany, truckNum }
+}
+
+function detail(receipt: Owned<ReceiptFields>, call: Call): DeliveryReceipt {
+  const waybill = waybills.get(call, receipt.waybillId)
+  return {
+    ...row(call, receipt),
+    expressWaybillAccept: {
+      ...pick(waybill, ['truckNum', 'status']),
+      expressDriver: { tel: waybill.phonenumber },
+      expressOrder: requirements.get(call, waybill.requireId),
+      // One signs for what has arrived, not for what was loaded.
+      itemList: waybill.itemList.map((line) => ({ ...line, actualWeight: line.dischargeWeight })),
+    },
+  }
+}
+
+const list = (call: Call) =>
+  listPage(
+    call,
+    receipts,
+    { firm: call.firmId, firmId: filterNumber(call.input.tenantId) },
+    { equal: ['waybillId'], contain: ['sysUserName'], row: (receipt) => row(call, receipt) },
+  )
+
+const SIGN = `${HOSTED}/receipt`
+
+const page = standInPage('确认签收', '/static/signing.svg')
+const PAGES = {
+  asking: page(
+    '电子签收（模拟）',
+    '本页由内置服务提供，用于代替真实的电子签收，只记录签收结果，不会加盖电子印章。',
+    '确认签收',
+  ),
+  signed: page('签收已完成', '请点击左上角返回。'),
+  spent: page('签收链接已失效', '请返回后重新发起签收。'),
+}
+
+function invite(call: Call) {
+  const receipt = receipts.own(call, call.input.id)
+  if (receipt.status !== DELIVERY_RECEIPT.unsigned) refuse('该运单已签收')
+  const { url, keyHash } = keyedAddress(SIGN)
+  receipts.update(call, receipt, { keyHash, signerName: call.user.nickName })
+  return { webviewUrl: url }
+}
+
+const receiptToSign = (call: OpenCall) => receipts.first(call, { keyHash: digest(call.path.key) })
+
+function sign(call: OpenCall) {
+  const receipt = receiptToSign(call)
+  if (!receipt) return PAGES.spent
+  signWaybill(call, waybills.get(call, receipt.waybillId), receipt.signerName!)
+  return PAGES.signed
+}
+
+export const receiptRoutes = [
+  get(`${PATHS.receipt}/list`, list),
+  ...resource(PATHS.receipt, receipts, { get: detail }),
+  post(`${PATHS.receipt}/signIn`, invite),
+  open.get(`${SIGN}/:key`, (call) => (receiptToSign(call) ? PAGES.asking : PAGES.spent)),
+  open.post(`${SIGN}/:key`, sign),
+]

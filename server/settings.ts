@@ -22,7 +22,11 @@ export function readSettings(env: NodeJS.ProcessEnv = process.env) {
       title: env.AGREEMENT_TITLE || '入驻协议',
       url: env.AGREEMENT_URL || '/static/agreement.html',
     },
-    map: { url: baseAddress(env.MAP_URL), key: env.MAP_KEY || '', global: env.MAP_GLOBAL || 'MapService' },
+    map: {
+      url: baseAddress(env.MAP_URL),
+      key: env.MAP_KEY || '',
+      global: env.MAP_GLOBAL || 'MapService',
+    },
     serviceUrl: env.SERVICE_URL || '',
     appCode: env.KSN_APP_CODE || 'KESTRINEDEMO',
     demo: env.DEMO !== 'off',

@@ -19,7 +19,9 @@ async function loadService() {
   const { script, global } = await (await fetch('/cloud/map-service')).json()
   if (!script) return undefined
   await new Promise((onload, onerror) =>
-    document.head.append(Object.assign(document.createElement('script'), { src: script, onload, onerror })),
+    document.head.append(
+      Object.assign(document.createElement('script'), { src: script, onload, onerror }),
+    ),
   )
   return window[global]
 }

@@ -25,7 +25,12 @@ function listTrucks(call: Call) {
 }
 
 const listDrivers = (call: Call) =>
-  listPage(call, drivers, { firm: call.firmId }, { contain: ['phonenumber'], row: (driver) => driverRow(call, driver) })
+  listPage(
+    call,
+    drivers,
+    { firm: call.firmId },
+    { contain: ['phonenumber'], row: (driver) => driverRow(call, driver) },
+  )
 
 export const fleetArea: Area = {
   name: 'fleet',

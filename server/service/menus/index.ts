@@ -28,7 +28,9 @@ const flatList = Object.entries(WORKBENCH).flatMap(([menuName, entries], index):
 
 /** The list of ratings shows those of the user whom its address names. */
 const forUser = (menu: Menu, userId: number) =>
-  menu.appPath.endsWith('/evaluate-list') ? { ...menu, appPath: `${menu.appPath}?id=${userId}` } : menu
+  menu.appPath.endsWith('/evaluate-list')
+    ? { ...menu, appPath: `${menu.appPath}?id=${userId}` }
+    : menu
 
 const applicationMenus = Object.entries(APPLICATIONS).map(
   ([menuName, entries], index): ApplicationMenu => ({
@@ -44,7 +46,9 @@ const mapOf = (pages: Entry[][]): MenuMap =>
 export const menusArea: Area = {
   name: 'menus',
   routes: [
-    loggedIn.get('/system/menu/getAppUserMenuList', ({ user }) => flatList.map((menu) => forUser(menu, user.id))),
+    loggedIn.get('/system/menu/getAppUserMenuList', ({ user }) =>
+      flatList.map((menu) => forUser(menu, user.id)),
+    ),
     loggedIn.get('/system/menu/getAppUserMenuMap', () => mapOf(SHORTCUTS)),
     loggedIn.get('/system/menu/listMenu', () => applicationMenus),
     open.get('/system/menu/getAppUserMenuMapAll', () => mapOf(VISITOR_SHORTCUTS)),

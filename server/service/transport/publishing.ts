@@ -57,7 +57,11 @@ export function publishableOrder(call: Call, id: unknown) {
 }
 
 /** Only weight and remark come from the form; the goods are the order's. */
-export function itemOf(line: Stored<OrderLine>, publishWeight: number, remark: string): RequireItem {
+export function itemOf(
+  line: Stored<OrderLine>,
+  publishWeight: number,
+  remark: string,
+): RequireItem {
   const { id, goodsSkuId, goodsCate, goodsMaterial, goodsSpec, goodsSteelmill } = line
   const rest = unpublishedWeight(line)
   const name = `${goodsCate} ${goodsSpec}`

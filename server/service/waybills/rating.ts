@@ -22,4 +22,8 @@ export function rateWaybill(call: Call) {
 }
 
 export const listRatings = (call: Call) =>
-  evaluations.all(call, { firm: call.firmId, handler: filterNumber(call.input.sysUserId) }, { descending: true })
+  evaluations.all(
+    call,
+    { firm: call.firmId, handler: filterNumber(call.input.sysUserId) },
+    { descending: true },
+  )

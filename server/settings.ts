@@ -1,4 +1,4 @@
-import { resolve } from 'node:path'
+import { join, resolve } from 'node:path'
 import { firstFailure } from '@common/check'
 
 export const USUAL_DEMO_PASSWORD = 'kestrine-demo'
@@ -46,3 +46,5 @@ export function readSettings(env: NodeJS.ProcessEnv = process.env) {
 }
 
 export type Settings = ReturnType<typeof readSettings>
+
+export const databaseFile = ({ dataDir }: Settings) => join(dataDir, 'kestrine.db')

@@ -1,7 +1,6 @@
-import { join } from 'node:path'
 import { createService } from '../service'
 import { describeDemoLogins } from '../service/account/demo-logins'
-import type { Settings } from '../settings'
+import { databaseFile, type Settings } from '../settings'
 import type { Backend, Listener } from './backend'
 
 /** Nothing for heartbeats and junk. */
@@ -24,7 +23,7 @@ export async function embeddedBackend(settings: Settings): Promise<Backend> {
     }
   }
 
-  const file = join(settings.dataDir, 'kestrine.db')
+  const file = databaseFile(settings)
   const { context, dispatch, close } = await createService(settings, file, notify)
 
   /**

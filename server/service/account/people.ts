@@ -13,7 +13,7 @@ interface UserFields {
   passwordHash: string
   /** 1 once the person is certified. */
   isAuth: number
-  /** The companies that the person belongs to; set by `addUser`. */
+  /** The companies that the person belongs to; set by `addUser` and `addMember`. */
   firmIds: number[]
 }
 
@@ -53,6 +53,14 @@ export function addUser(context: Context, fields: UserFields): User {
   for (const firmId of user.firmIds) memberships.insert(context, { firmId, userId: user.id })
   return user
 }
+
+export function addMember(context: Context, firmId: number, user: User) {
+  users.update(context, user, { firmIds: [...user.firmIds, firmId] })
+  memberships.insert(context, { firmId, userId: user.id })
+}
+
+/** What a person is called until they are certified, or choose a name. */
+export const startingName = (phonenumber: string) => `用户${phonenumber.slice(-4)}`
 
 export const userByPhone = (context: Context, phone: string) =>
   users.first(context, { phonenumber: phone })

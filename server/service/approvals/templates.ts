@@ -5,7 +5,7 @@ import {
   type ApprovalTemplate,
   type Approver,
 } from '@common/approval'
-import { firms, membersOf, users } from '../account/people'
+import { firms, membersOf, users, type User } from '../account/people'
 import { PEOPLE } from '../account/seed'
 import type { Call, Context } from '../core/call'
 import type { Demo } from '../core/demo'
@@ -22,19 +22,33 @@ export const templates = new FirmKind<TemplateFields>('approvalTemplate', {
   label: '审批模板',
 })
 
+/** A stored template, or one that stands in where a firm has none. */
+type OfferedTemplate = Chain & Pick<Template, 'id' | 'name'>
+
 /**
- * An office form takes the first, so its newest leads; it can also be filed without one. A firm
- * that has none for a business type gets one: its legal person decides, or else its first member.
+ * The firm's head decides: its legal person, or else its first member. The head may ask any one
+ * colleague instead. These follow the firm's members and are not stored; each has its approver's id.
  */
-export function templatesOf(call: Call, { taskFrom, examineType }: TaskType): Template[] {
-  const type = { taskFrom, examineType }
-  const own = templates.all(call, { firm: call.firmId, ...type })
-  if (taskFrom === OFFICE_FORM) return own.reverse()
-  if (own.length || !typeName(type)) return own
+function defaultTemplates(call: Call): OfferedTemplate[] {
   const { corporateName } = firms.get(call, call.firmId)
   const members = membersOf(call, call.firmId)
   const head = members.find(({ realName }) => realName === corporateName) ?? members[0]
-  return [templates.create(call, { ...type, name: '负责人审批', levels: [[head.id]], copies: [] })]
+  const colleagues = members.filter(({ id, isAuth }) => id !== head.id && isAuth === 1)
+  const decidedBy = ({ id }: User, name: string) => ({ id, name, levels: [[id]], copies: [] })
+  return [
+    decidedBy(head, '负责人审批'),
+    ...(call.user.id === head.id ? colleagues : []).map((it) =>
+      decidedBy(it, `${it.nickName}审批`),
+    ),
+  ]
+}
+
+/** An office form takes the first, so its newest leads; it can also be filed without one. */
+export function templatesOf(call: Call, { taskFrom, examineType }: TaskType): OfferedTemplate[] {
+  const type = { taskFrom, examineType }
+  const own = templates.all(call, { firm: call.firmId, ...type })
+  if (taskFrom === OFFICE_FORM) return own.reverse()
+  return own.length || !typeName(type) ? own : defaultTemplates(call)
 }
 
 export function approver(context: Context, userId: number): Approver {
@@ -50,7 +64,7 @@ export function showChain(context: Context, { levels, copies }: Chain) {
   }
 }
 
-export const showTemplate = (context: Context, template: Template): ApprovalTemplate => ({
+export const showTemplate = (context: Context, template: OfferedTemplate): ApprovalTemplate => ({
   id: template.id,
   name: template.name,
   ...showChain(context, template),

@@ -1,3 +1,4 @@
+import type { Sku } from '@common/catalogue'
 import type { Context } from '../core/call'
 import type { Kind } from '../core/kind'
 import { breeds, materials, mills, models, skus } from './records'
@@ -30,39 +31,53 @@ const ORIGINS = [
 const skuKey = (sku: { breedId: number; materialId: number; modelId: number }) =>
   [sku.breedId, sku.materialId, sku.modelId].join()
 
+/** Stores each name once, however many breeds share it, and answers its id. */
+function idsOf<Fields extends { name: string }>(context: Context, kind: Kind<Fields>) {
+  const ids = new Map(kind.all(context).map(({ name, id }) => [name, id]))
+  return (fields: Fields) => {
+    if (!ids.has(fields.name)) ids.set(fields.name, kind.insert(context, fields).id)
+    return ids.get(fields.name)!
+  }
+}
+
+type ItemNames = Pick<Sku, 'cateTwoName' | 'breedName' | 'materialName' | 'modelName'> & {
+  /** The category, which counts only for a new breed. */
+  parentName: string
+}
+
+/** Adds those of the items that the catalogue lacks, and answers how many that were. */
+export function addItems(context: Context, named: ItemNames[]) {
+  const breedIdOf = idsOf(context, breeds)
+  const materialIdOf = idsOf(context, materials)
+  const modelIdOf = idsOf(context, models)
+  const stored = new Set(skus.all(context).map(skuKey))
+
+  const items = named
+    .map(({ parentName, ...names }) => ({
+      ...names,
+      breedId: breedIdOf({ name: names.breedName, parentName }),
+      materialId: materialIdOf({ name: names.materialName }),
+      modelId: modelIdOf({ name: names.modelName }),
+      projectId: null,
+    }))
+    .filter((item) => !stored.has(skuKey(item)))
+  // They are listed newest first, so what is traded most goes in last.
+  for (const item of items.toReversed()) skus.insert(context, item)
+  return items.length
+}
+
 /** Adds what the stored catalogue lacks of the range above. */
 export function keepCatalogue(context: Context) {
-  /** Stores each name once, however many breeds share it, and answers its id. */
-  function idsOf<Fields extends { name: string }>(kind: Kind<Fields>) {
-    const ids = new Map(kind.all(context).map(({ name, id }) => [name, id]))
-    return (fields: Fields) => {
-      if (!ids.has(fields.name)) ids.set(fields.name, kind.insert(context, fields).id)
-      return ids.get(fields.name)!
-    }
-  }
-  const breedIdOf = idsOf(breeds)
-  const millId = idsOf(mills)
-  const materialId = idsOf(materials)
-  const modelId = idsOf(models)
-
-  const items = RANGE.flatMap(([parentName, breedName, cateTwoName, materialNames, modelNames]) => {
-    const breedId = breedIdOf({ name: breedName, parentName })
-    return materialNames.split(' ').flatMap((materialName) =>
-      modelNames.split(' ').map((modelName) => ({
-        cateTwoName,
-        breedId,
-        breedName,
-        materialId: materialId({ name: materialName }),
-        materialName,
-        modelId: modelId({ name: modelName }),
-        modelName,
-        projectId: null,
-      })),
-    )
-  })
-
-  const stored = new Set(skus.all(context).map(skuKey))
-  // Both are listed newest first, so what is traded most goes in last.
-  for (const item of items.toReversed()) if (!stored.has(skuKey(item))) skus.insert(context, item)
-  for (const name of ORIGINS.toReversed()) millId({ name })
+  const items = RANGE.flatMap(([parentName, breedName, cateTwoName, materialNames, modelNames]) =>
+    materialNames
+      .split(' ')
+      .flatMap((materialName) =>
+        modelNames
+          .split(' ')
+          .map((modelName) => ({ parentName, breedName, cateTwoName, materialName, modelName })),
+      ),
+  )
+  addItems(context, items)
+  const keepOrigin = idsOf(context, mills)
+  for (const name of ORIGINS.toReversed()) keepOrigin({ name })
 }

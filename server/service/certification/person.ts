@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import type { FaceCheck, IdCard, IdCardPictures } from '@common/certification'
-import { users } from '../account/people'
+import { startingName, users } from '../account/people'
 import type { OpenCall, UserCall } from '../core/call'
 import { field, filled, parse } from '../core/fields'
 import { HOSTED, keyedAddress } from '../core/hosted'
@@ -43,7 +43,11 @@ function passFaceCheck(call: OpenCall) {
   const record = openCheck(call)
   if (!record) return FACE_PAGES.spent
   realNames.update(call, record, { keyHash: undefined })
-  users.update(call, { id: record.userId }, { isAuth: 1, realName: record.realName })
+  const { realName } = record
+  const user = users.get(call, record.userId)
+  // Colleagues must be able to tell who handles and who approves a record.
+  const nickName = user.nickName === startingName(user.phonenumber) ? realName : user.nickName
+  users.update(call, user, { isAuth: 1, realName, nickName })
   return FACE_PAGES.passed
 }
 

@@ -82,14 +82,17 @@ export class Store {
     return this.sql('SELECT total_changes()').pluck().get() as number
   }
 
-  /** All of the work is stored, or none of it. */
+  /**
+   * All of the work is stored, or none of it. The write lock is taken at once: where `npm run admin`
+   * writes too, a transaction that has already read could not wait for it, and would fail.
+   */
   transaction<T>(work: () => T): T {
-    return this.db.transaction(work)()
+    return this.db.transaction(work).immediate()
   }
 
   /** A transaction for work that awaits. Only safe while no calls are being served. */
   async batch(work: () => Promise<void>) {
-    this.db.exec('BEGIN')
+    this.db.exec('BEGIN IMMEDIATE')
     try {
       await work()
       this.db.exec('COMMIT')

@@ -1,4 +1,5 @@
 import type { BankInfo, RelationType } from '@common/company'
+import { findById } from '@common/loose'
 import type { MailList } from '@common/tenant'
 import { memberList } from '../account/people'
 import type { Area } from '../core/area'
@@ -10,7 +11,7 @@ import { addPartner, editPartner, parseRole, removeEntry } from './editing'
 import { partnerOf, usersBehind, visibleAccount, visibleCompany } from './lookups'
 import { accounts, contacts, partners, ROLE } from './records'
 import { seedPartners } from './seed'
-import { contactById, ownCompany, partnerView } from './views'
+import { contactById, ownCompany, ownContacts, partnerView } from './views'
 
 const COMPANY = '/system/tenant/company'
 
@@ -48,6 +49,11 @@ function bankInfo(call: Call): BankInfo {
   }
 }
 
+/** A member of the caller's firm, or a contact of one of its partners. */
+const contact = (call: Call) =>
+  findById(ownContacts(call, call.firmId), call.path.id) ??
+  contactById(call, contacts.own(call, call.path.id).id)
+
 export const partnersArea: Area = {
   name: 'partners',
   routes: [
@@ -83,11 +89,9 @@ export const partnersArea: Area = {
     post(`${COMPANY}/removeCompanyBank/:id`, removeEntry(accounts)),
 
     get('/system/company/contacts/steelContlist', (call) =>
-      rowsReply(callersCompany(call).contactsList),
+      rowsReply(ownContacts(call, call.firmId)),
     ),
-    get('/system/company/contacts/:id', (call) =>
-      contactById(call, contacts.own(call, call.path.id).id),
-    ),
+    get('/system/company/contacts/:id', contact),
     post(`${COMPANY}/removeCompanyContacts/:id`, removeEntry(contacts)),
   ],
   seed: seedPartners,

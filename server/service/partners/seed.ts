@@ -3,7 +3,7 @@ import { firms, membersOf } from '../account/people'
 import { BUYING_FIRM, PEOPLE, SUPPLYING_FIRM } from '../account/seed'
 import type { Actor, Demo } from '../core/demo'
 import { DEMO_FILES } from '../core/demo-files'
-import { accounts, contacts, contractDefaults, ROLE } from './records'
+import { accounts, contractDefaults, ROLE } from './records'
 
 /** The buying firm's partners. Each has one account and one contact, unless its key says otherwise. */
 export const PARTNERS = {
@@ -107,16 +107,13 @@ function sketched([entName, place, accountCount = 1, contactCount = 1]: Sketch, 
   }
 }
 
-/** No page edits a firm's own accounts, contacts and wording, so they are stored directly. */
+/** No page edits a firm's own accounts and wording, so they are stored directly. */
 function furnishFirms({ context, as }: Demo) {
   for (const firm of firms.all(context)) {
     const members = membersOf(context, firm.id)
     const { call } = as(members[0].phonenumber, firm.id)
     for (const account of accountsIn(firm, firm.id, 2)) {
       accounts.create(call, { ...account, companyId: firm.id })
-    }
-    for (const { nickName, phonenumber } of members) {
-      contacts.create(call, { name: nickName, tel: phonenumber, companyId: firm.id })
     }
     const contractContent = CONTRACT_WORDING.map((clause) => `<p>${clause}</p>`).join('')
     contractDefaults.insert(call, {

@@ -7,7 +7,7 @@ import type {
   OwnCompany,
   Partner,
 } from '@common/company'
-import { firms, memberList, type Firm } from '../account/people'
+import { firms, memberList, membersOf, type Firm } from '../account/people'
 import type { Context } from '../core/call'
 import type { Stored } from '../core/kind'
 import {
@@ -86,12 +86,21 @@ export const firmView = (context: Context, firm: Firm): Company => ({
 export const partnerById = (context: Context, id: unknown) =>
   partnerView(context, partners.get(context, id))
 
+/** A firm's own contact persons are its members, under their user ids. */
+export const ownContacts = (context: Context, firmId: number): Contact[] =>
+  membersOf(context, firmId).map(({ id, nickName, phonenumber }) => ({
+    id,
+    name: nickName,
+    tel: phonenumber,
+  }))
+
 /** A firm as its own people see it. */
 export function ownCompany(context: Context, firmId: number): OwnCompany {
   const defaults = contractDefaults.first(context, { firm: firmId })
   return {
     ...firmView(context, firms.get(context, firmId)),
     tenantId: firmId,
+    contactsList: ownContacts(context, firmId),
     contractContent: defaults?.contractContent ?? '',
     filesListContent: defaults?.filesListContent ?? '',
     userList: memberList(context, firmId).map((member) => ({ ...member, id: member.userId })),

@@ -1,0 +1,79 @@
+import { expect, test } from 'vitest'
+import { APPROVAL } from '@common/approval'
+import { BUYING_FIRM, PEOPLE, SUPPLYING_FIRM, TRADERS_SECOND_FIRM } from '../service/account/seed'
+import type { Actor } from '../service/core/demo'
+import { testService } from '../service/testing'
+import { runCommand } from './commands'
+
+const { context, demo, trader, supplierTrader, supplierManager } = await testService()
+const FIRM = SUPPLYING_FIRM.qualificationNum
+
+const admin = (line: string) => runCommand(context, line.split(' '))
+const namesOf = (rows: { name: string }[]) => rows.map(({ name }) => name)
+
+async function templatesOf(actor: Actor) {
+  const { temp } = await actor.post('/oa/oa/config/getApprovalByBis', { typeId: APPROVAL.contract })
+  return namesOf(temp)
+}
+
+test('a new member works for the firm, and is one of its contacts and approvers', async () => {
+  expect(await templatesOf(supplierManager)).toEqual(['负责人审批', '赵强审批'])
+  admin(`member ${FIRM} ${PEOPLE.manager}`)
+  admin(`member ${SUPPLYING_FIRM.entName} ${PEOPLE.newcomer}`)
+
+  const member = demo.as(PEOPLE.manager, supplierTrader.call.firmId)
+  const contacts = await member.get('/system/company/contacts/steelContlist')
+  expect(namesOf(contacts)).toEqual(['赵强', '刘海峰', '李敏', '孙晓'])
+  const address = `/system/company/contacts/${contacts[0].id}`
+  expect(await member.get(address)).toMatchObject({ tel: PEOPLE.supplierTrader })
+  await expect(trader.get(address)).rejects.toThrow('无权查看')
+
+  // Who is not certified could not decide; and only the head may choose who does.
+  expect(await templatesOf(supplierManager)).toEqual(['负责人审批', '赵强审批', '李敏审批'])
+  expect(await templatesOf(member)).toEqual(['负责人审批'])
+})
+
+test("an account is the named firm's alone", async () => {
+  admin(`account ${FIRM} 招商银行 唐山分行 315900001234 308124`)
+  const account = { tenantBankNum: '315900001234', tenantName: SUPPLYING_FIRM.entName }
+
+  expect((await supplierTrader.get('/system/tenant/bank/list')).at(-1)).toMatchObject(account)
+  expect(JSON.stringify(await trader.get('/system/tenant/bank/list'))).not.toContain('315900001234')
+})
+
+test('new goods and origins lead their lists, and share the names that exist', async () => {
+  const materials = await trader.get('/system/sku/material/list')
+  admin('goods 方管 Q235B 40×40×2')
+  admin('origin 钱塘钢铁')
+
+  const { breedId } = (await trader.get('/system/sku/breed/list')).at(-1)
+  expect(await trader.get(`/system/sku/sku/list?breedId=${breedId}`)).toMatchObject([
+    { breedName: '方管', materialName: 'Q235B', modelName: '40×40×2' },
+  ])
+  expect(await trader.get('/system/sku/material/list')).toEqual(materials)
+  expect((await trader.get('/system/product/goodssteelmill/list'))[0].name).toBe('钱塘钢铁')
+})
+
+test.each([
+  ['constructor', 'There is no command'],
+  [`member ${FIRM}`, 'Usage: npm run admin member FIRM PHONE'],
+  ['origin 钱塘 钢铁', 'Usage'],
+  ['origin ', 'Usage'],
+  [`origin ${'钢'.repeat(61)}`, 'at most 60'],
+  [`member ${FIRM} 13100000000`, 'must register'],
+  [`member ${BUYING_FIRM.entName} ${PEOPLE.manager}`, 'already'],
+  [`member ${TRADERS_SECOND_FIRM.qualificationNum} ${PEOPLE.manager}`, 'No certified firm'],
+  [`account ${FIRM} 招商银行 315900001234 唐山分行`, 'NUMBER must be'],
+  ['goods 螺纹钢 HRB400E Φ12', 'already'],
+  ['origin 北辰钢铁', 'already'],
+])('"%s" is refused, and stores nothing', (line, reason) => {
+  const before = context.store.lastId()
+  expect(() => admin(line)).toThrow(reason)
+  expect(context.store.lastId()).toBe(before)
+})
+
+test('an account is added only once', () => {
+  const line = `account ${FIRM} 招商银行 唐山分行 315900001234`
+  admin(line)
+  expect(() => admin(line)).toThrow('already')
+})

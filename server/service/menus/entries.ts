@@ -64,18 +64,11 @@ export const WORKBENCH: Record<string, Entry[]> = {
     ['工单管理', 'work-order', 'workorder/index'],
   ],
   往来单位: [
-    ['客户列表', 'customer', 'customer/customer-list/customer-list'],
-    ['供应商列表', 'supplier', 'supplier/supplier-list/supplier-list'],
+    ['客户列表', 'customer', 'maillist/customer-list'],
+    ['供应商列表', 'supplier', 'maillist/supplier-list'],
     ['承运商', 'carrier', 'maillist/carrier-list'],
     ['服务商', 'provider', 'maillist/server-list'],
-    ['关联单位', 'linked-unit', 'steelcompany/company-list'],
-  ],
-  商品资料: [
-    ['商品品名', 'goods-name', 'goods/goodscate/goodscate'],
-    ['商品产地', 'goods-origin', 'goods/goodssteelmill/goodssteelmill'],
-    ['商品材质', 'goods-material', 'goods/goodsmaterial/goodsmaterial'],
-    ['商品规格', 'goods-spec', 'goods/goodsspec/goodsspec'],
-    ['商品SKU', 'goods-sku', 'goods/goodssku/goodssku'],
+    ['关联单位', 'linked-unit', 'maillist/steelcompany-list'],
   ],
 }
 

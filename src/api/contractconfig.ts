@@ -1,11 +1,11 @@
-import type { ConfigEntry } from '@common/project-config'
+import type { ConfigEntry, ConfigForm } from '@common/project-config'
 import type { Id, ListQuery } from '@common/protocol'
 import { del, list, path, post, put } from './request'
 
 const callsOf = <Field extends string>(url: string) => ({
   list: (query: ListQuery) => list<ConfigEntry<Field>>(`${url}/list`, query),
-  add: (entry: Record<Field, string>) => post(url, entry),
-  update: (entry: Record<Field, string> & { id: number }) => put(url, entry),
+  add: (entry: ConfigForm) => post(url, entry),
+  update: (entry: ConfigForm) => put(url, entry),
   del: (id: Id) => del(url + path`/${id}`),
 })
 

@@ -2,6 +2,7 @@ import type { BankAccount, Company } from './company'
 import { sumOf, type Figure } from './decimal'
 import type { GoodsItem } from './goods-line'
 import type { ProjectChoice } from './project-config'
+import type { Id } from './protocol'
 
 /** What is typed on a contract and on a supplementary agreement alike. */
 export interface ContractTerms {
@@ -92,6 +93,14 @@ export interface Agreement extends ContractTerms, ContractState, ContractParties
   itemList: GoodsItem[]
 }
 
+/** An agreement as its form holds it. */
+export type AgreementDraft = { [Name in keyof ContractTerms]: string | null } & {
+  id: number | null
+  contractId: Id | null
+  parentId?: number
+  itemList: GoodsItem[]
+}
+
 /** A contract as its form holds it. */
 export type ContractDraft = Partial<ContractFields> & {
   id?: number
@@ -115,6 +124,7 @@ export const CONTRACT = {
 } as const
 
 export const CONTRACT_EDITABLE: number[] = [CONTRACT.draft, CONTRACT.rejected, CONTRACT.reopened]
+export const CONTRACT_PUSHABLE: number[] = [CONTRACT.approved, CONTRACT.returned]
 export const CONTRACT_DELETABLE: number[] = [CONTRACT.draft, CONTRACT.rejected]
 
 /** The refusal by which the creation form knows that a contract's number is taken. */

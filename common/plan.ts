@@ -19,10 +19,17 @@ export interface PlanLineDraft extends GoodsNames {
   remark: string | null
 }
 
-type Receiver = Pick<
-  ProjectFields,
-  'projectName' | 'projectCompany' | 'receivePerson' | 'receivePersonTel' | 'receiveAddress'
->
+/** What a plan line tells of its delivery project. */
+export const RECEIVER_FIELDS = [
+  'projectName',
+  'projectCompany',
+  'projectAddress',
+  'receivePerson',
+  'receivePersonTel',
+  'receiveAddress',
+] as const
+
+type Receiver = Pick<ProjectFields, (typeof RECEIVER_FIELDS)[number]>
 
 /** A stored plan line, with the receiver of its delivery project. */
 export interface PlanLine extends Omit<PlanLineDraft, 'projectName'>, Receiver {

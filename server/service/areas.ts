@@ -28,8 +28,10 @@ import { purchaseInvoicesArea } from './purchase-invoices'
 import { receivablesArea } from './receivables'
 import { recognitionArea } from './recognition'
 import { refundsArea } from './refunds'
+import { relaysArea } from './relays'
 import { returnsArea } from './returns'
 import { salesOrdersArea } from './sales-orders'
+import { shippingNoticesArea } from './shipping-notices'
 import { statementsArea } from './statements'
 import { transportArea } from './transport'
 import { waybillsArea } from './waybills'
@@ -57,6 +59,8 @@ export const areas: Area[] = [
   plansArea,
   purchaseArea,
   pricingArea,
+  relaysArea,
+  shippingNoticesArea,
   fleetArea,
   transportArea,
   waybillsArea,

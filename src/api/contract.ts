@@ -1,4 +1,11 @@
-import type { Agreement, Contract, ContractDraft, ContractRow, Period } from '@common/contract'
+import type {
+  Agreement,
+  AgreementDraft,
+  Contract,
+  ContractDraft,
+  ContractRow,
+  Period,
+} from '@common/contract'
 import type { Id, ListQuery } from '@common/protocol'
 import { del, get, list, path, post, put } from './request'
 
@@ -45,8 +52,8 @@ export const signConrtactByType = (letsignCode: string) =>
   )
 
 export const getInfoAgreement = (id: Id) => get<Agreement>(BASE + path`/getInfoAgreement/${id}`)
-export const addAgreement = (form: Partial<Agreement>) => post(`${BASE}/addAgreement`, form)
-export const editAgreement = (form: Partial<Agreement>) => put(`${BASE}/editAgreement`, form)
+export const addAgreement = (form: AgreementDraft) => post(`${BASE}/addAgreement`, form)
+export const editAgreement = (form: AgreementDraft) => put(`${BASE}/editAgreement`, form)
 
 export const getContractTextconfig = () =>
   get<{ salesContent: string; purchaseContent: string }>(

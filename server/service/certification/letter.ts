@@ -1,11 +1,11 @@
 import type { HostedDocument } from '../core/hosted'
+import { pdfDocument } from '../core/pdf'
 import type { Attempt } from './attempts'
-import { pdfPage } from './pdf'
 
 /** The letter of authorisation, filled in and ready to be stamped. */
 export function letterOf(attempt: Attempt): HostedDocument {
   const { agentName, account } = attempt.agency!
-  const content = pdfPage('企业认证授权书', [
+  const content = pdfDocument('企业认证授权书', [
     `企业名称：${attempt.entName}`,
     `统一社会信用代码：${attempt.entQualificationNum}`,
     `法定代表人：${attempt.corporateName}`,

@@ -45,7 +45,8 @@ export function removeAgreements(call: Call, contract: { id: number }) {
 export const agreementRoutes = [
   get(`${PATH}/getInfoAgreement/:id`, show),
   post(`${PATH}/addAgreement`, (call) => {
-    const contractId = contracts.own(call, call.input.contractId).id
+    // Each of a pushed contract's two firms keeps agreements of its own on it.
+    const contractId = contracts.visible(call, call.input.contractId).id
     const fields = { ...readTerms(call), ...UNSUBMITTED, contractId }
     return saveLines(call, agreements.create(call, fields))
   }),

@@ -3,6 +3,7 @@ import {
   CONTRACT,
   CONTRACT_DELETABLE,
   CONTRACT_EDITABLE,
+  CONTRACT_PUSHABLE,
   CONTRACT_TYPE,
   type ContractFields,
   type ContractTerms,
@@ -75,7 +76,7 @@ export const contractFlow = defineFlow(contracts, {
   },
   /** The receiving firm sells on this contract, and says when it expects to be paid. */
   setOwnPeriods: { from: [pushed, confirmed], by: 'otherFirm' },
-  push: { from: [approved, returned], to: pushed, by: 'handler' },
+  push: { from: CONTRACT_PUSHABLE, to: pushed, by: 'handler' },
   sign: { from: [pushed], by: 'otherFirm' },
   confirm: { from: [pushed], to: confirmed, by: 'otherFirm' },
   sendBack: { from: [pushed], to: returned, by: 'otherFirm' },

@@ -123,6 +123,29 @@ async function record(demo: Demo, handler: Actor, receiver: Actor, row: Row) {
   if (status === returned) await receiver.post(`${PATH}/pushContractBack/${id}`)
 }
 
+/** The contract, the agreement's name, and the steps of its approval. */
+const AGREEMENTS = [
+  [CONTRACTS.rebar, '线材增补协议', []],
+  [CONTRACTS.confirmed, '二季度调价协议', ['approve']],
+  [CONTRACTS.confirmed, '交货期顺延协议', ['approve', 'requestModification', 'approve']],
+  [CONTRACTS.confirmed, '运费分担协议', ['submit', 'reject']],
+  [CONTRACTS.confirmed, '线材增购协议', ['submit']],
+] as const
+
+async function seedAgreements(demo: Demo, trader: Actor) {
+  for (const [contractCode, contractName, steps] of AGREEMENTS) {
+    const contract = demoContract(trader, contractCode)
+    const { id } = await trader.post(`${PATH}/addAgreement`, {
+      ...contract,
+      contractId: contract.id,
+      contractCode: `${contractCode}-${contract.steelContractList.length + 1}`,
+      contractName,
+      itemList: [demoLine(trader, ['线材 HPB300 Φ8 澜江钢铁', 20, 4080])],
+    })
+    for (const step of steps) await approvalOf(demo, APPROVAL.agreement, id)[step]()
+  }
+}
+
 export async function seedContracts(demo: Demo) {
   const trader = demo.as(PEOPLE.trader)
   const supplierTrader = demo.as(PEOPLE.supplierTrader)
@@ -142,14 +165,7 @@ export async function seedContracts(demo: Demo) {
   for (const row of OF_SUPPLYING_FIRM) await record(demo, supplierTrader, trader, row)
   for (const row of OF_BUYING_FIRM) await record(demo, trader, supplierTrader, row)
 
-  const rebar = demoContract(trader, CONTRACTS.rebar)
-  await trader.post(`${PATH}/addAgreement`, {
-    ...rebar,
-    contractId: rebar.id,
-    contractCode: `${rebar.contractCode}-1`,
-    contractName: '线材增补协议',
-    itemList: [demoLine(trader, ['线材 HPB300 Φ8 澜江钢铁', 20, 4080])],
-  })
+  await seedAgreements(demo, trader)
 
   // Electronic contracts are drawn up at the e-sign service, not on a page of the app.
   const drawUp = (contractCode: string, state: object) =>

@@ -2,12 +2,11 @@ import { PLAN } from '@common/plan'
 import type { Area } from '../core/area'
 import { follow } from '../core/kind'
 import { resource } from '../core/resource'
-import { del, post } from '../core/route'
+import { del } from '../core/route'
 import { removeLine } from '../goods-lines/lines'
 import { readLines, readPlan } from './forms'
 import { projectRoutes } from './projects'
 import { keepPlanStatus, PLAN_PATH, planFlow, planLines, plans, priceChecks } from './records'
-import { pushPlan } from './relays'
 import { seedPlans } from './seed'
 import { planView } from './views'
 
@@ -37,7 +36,6 @@ export const plansArea: Area = {
   routes: [
     ...planRoutes,
     del('/steel/purchase/purchaseplanitem/:id', removeLine),
-    post(`${PLAN_PATH}/pushPlan`, pushPlan),
     ...projectRoutes,
   ],
   follows: [follow(priceChecks, keepPlanStatus)],

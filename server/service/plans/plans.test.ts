@@ -2,12 +2,10 @@ import { describe, expect, test } from 'vitest'
 import { PLAN } from '@common/plan'
 import { demoContract } from '../contracts/demo'
 import { CONTRACTS } from '../contracts/seed'
-import { demoPartner } from '../partners/demo'
 import { PARTNERS } from '../partners/seed'
 import { testService } from '../testing'
 import { demoProject, makePlan, planForm } from './demo'
 import { PLAN_PATH, priceChecks } from './records'
-import { relays } from './relays'
 import { SITES } from './seed'
 
 const { trader, manager, supplierTrader } = await testService()
@@ -110,30 +108,6 @@ describe('a plan', () => {
     priceChecks.update(trader.call, check, { status: rejected })
     await manager.del(`${PLAN_PATH}/${plan.id}`)
     expect(priceChecks.find(trader.call, check.id)).toBeUndefined()
-  })
-})
-
-describe('pushing a plan', () => {
-  async function push(supplier: string, userId?: number) {
-    const { id: planId } = await makePlan(trader, SKETCH)
-    const supplierId = demoPartner(trader, supplier).id
-    await trader.post(`${PLAN_PATH}/pushPlan`, { planId, supplierId, userId })
-    return relays.first(trader.call, { planId })
-  }
-
-  test("leaves the supplier's firm a relay with the goods, but not their selling price", async () => {
-    const relay = await push(PARTNERS.settledSupplier, supplierTrader.call.user.id)
-    expect(relay).toMatchObject({ status: 1, otherFirmId: supplierTrader.call.firmId })
-    expect(relay?.itemList.map((line) => line.weight)).toEqual([120, 45.5])
-    expect(relay?.itemList[0]).not.toHaveProperty('unitPrice')
-  })
-
-  test.each([
-    [PARTNERS.supplier, undefined, '该供应商尚未入驻'],
-    [PARTNERS.customer, undefined, '该客商不是供应商'],
-    [PARTNERS.settledSupplier, manager.call.user.id, '请重新选择该供应商的联系人'],
-  ])('to %s is refused', async (supplier, userId, text) => {
-    await expect(push(supplier, userId)).rejects.toThrow(text)
   })
 })
 

@@ -1,10 +1,8 @@
 import { PEOPLE } from '../account/seed'
 import { CONTRACTS } from '../contracts/seed'
 import type { Demo } from '../core/demo'
-import { demoPartner } from '../partners/demo'
 import { PARTNERS } from '../partners/seed'
-import { demoPlan, makePlan } from './demo'
-import { PLAN_PATH } from './records'
+import { makePlan } from './demo'
 
 /** The names of some of the buying firm's delivery projects; `demoProject` reads one. */
 export const SITES = {
@@ -74,8 +72,4 @@ export async function seedPlans(demo: Demo) {
   for (const [name, contractCode, ...sites] of PLAN_SKETCHES) {
     await makePlan(trader, { name, contractCode, sites })
   }
-  await trader.post(`${PLAN_PATH}/pushPlan`, {
-    planId: demoPlan(trader, PLANS.plate).id,
-    supplierId: demoPartner(trader, PARTNERS.settledSupplier).id,
-  })
 }

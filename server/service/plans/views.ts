@@ -1,14 +1,14 @@
 import { splitFiles } from '@common/files'
-import type { PlanLine, PurchasePlan } from '@common/plan'
+import { pick } from '@common/loose'
+import { RECEIVER_FIELDS, type PlanLine, type PurchasePlan } from '@common/plan'
 import type { Context } from '../core/call'
 import { planLines, priceChecks, projects, type Plan } from './records'
 
 /** A plan's lines, each with the receiver of its delivery project. */
 export const linesOfPlan = (context: Context, plan: { id: number }): PlanLine[] =>
   planLines.of(context, plan).map((line) => {
-    const { projectName, projectCompany, receivePerson, receivePersonTel, receiveAddress } =
-      projects.get(context, line.projectId)
-    return { ...line, projectName, projectCompany, receivePerson, receivePersonTel, receiveAddress }
+    const project = projects.get(context, line.projectId)
+    return { ...line, ...pick(project, RECEIVER_FIELDS) }
   })
 
 export const planView = (context: Context, plan: Plan): PurchasePlan => ({

@@ -42,7 +42,7 @@ function storeBlock(call: Call, check: PriceCheck, content: BlockContent, stored
   for (const line of dropped) lines.remove(call, line)
 }
 
-function createPriceCheck(
+export function createPriceCheck(
   call: Call,
   { planId, isOffer = 0, isUpdate = 0 }: { planId: number; isOffer?: number; isUpdate?: number },
   contents: BlockContent[],

@@ -1,44 +1,13 @@
 import { z } from 'zod'
-import type { PlanProject } from '@common/delivery-project'
+import { RELAY, type RelayLine } from '@common/relay'
 import { firms } from '../account/people'
 import type { Call } from '../core/call'
 import { field, parse, required } from '../core/fields'
-import { FirmKind } from '../core/kind'
 import { refuse } from '../core/reply'
 import { partnerOf, receiverOf, usersBehind } from '../partners/lookups'
 import { ROLE } from '../partners/records'
-import { planLines, plans, projects, type LineFields } from './records'
-
-const TO_BE_QUOTED = 1
-
-type RelayLine = Pick<
-  LineFields,
-  'goodsCate' | 'goodsMaterial' | 'goodsSpec' | 'goodsSteelmill'
-> & {
-  planItemId: number
-  weight: number
-  planProject: Pick<PlanProject, 'province' | 'city' | 'district' | 'receiveAddress'>
-}
-
-interface RelayFields {
-  status: number
-  planId: number
-  supplierId: number
-  /** The supplier's contact, where one was named. */
-  userId: number | null
-  createTenantName: string
-  receiveTenantName: string
-  createBy: string
-  createUserTel: string
-  preWeight: number
-  itemList: RelayLine[]
-}
-
-/** A plan's goods as they were sent to a supplier, who is the relay's other firm, for a quote. */
-export const relays = new FirmKind<RelayFields>('planrelay', {
-  label: '关联计划',
-  indexes: ['planId'],
-})
+import { planLines, plans, projects } from '../plans/records'
+import { relays } from './records'
 
 /** The supplier learns what is wanted and where, but neither the customer nor its price. */
 const relayLines = (call: Call, plan: { id: number }): RelayLine[] =>
@@ -46,12 +15,14 @@ const relayLines = (call: Call, plan: { id: number }): RelayLine[] =>
     const { goodsCate, goodsMaterial, goodsSpec, goodsSteelmill } = line
     const { province, city, district, receiveAddress } = projects.get(call, line.projectId)
     return {
-      planItemId: line.id,
+      id: line.id,
       goodsCate,
       goodsMaterial,
       goodsSpec,
       goodsSteelmill,
       weight: line.preWeight,
+      selfLiftPrice: null,
+      freightPrice: null,
       planProject: { province, city, district, receiveAddress },
     }
   })
@@ -69,8 +40,8 @@ export function pushPlan(call: Call) {
   const itemList = relayLines(call, plan)
   if (!itemList.length) refuse('该计划没有产品，无法发送')
 
-  relays.create(call, {
-    status: TO_BE_QUOTED,
+  const { id } = relays.create(call, {
+    status: RELAY.open,
     otherFirmId: receiver.id,
     planId: plan.id,
     supplierId: supplier.id,
@@ -82,4 +53,5 @@ export function pushPlan(call: Call) {
     preWeight: plan.totalWeight,
     itemList,
   })
+  return { relayId: id }
 }

@@ -1,0 +1,157 @@
+const PAGE = { width: 595, height: 842, margin: 56 }
+const BODY = { width: PAGE.width - 2 * PAGE.margin, height: PAGE.height - 2 * PAGE.margin }
+
+/** Font sizes, and the heights of their lines. */
+const TITLE = { size: 22, height: 48 }
+const TEXT = { size: 13, height: 26 }
+const CELL = { size: 10, height: 18, padding: 5 }
+
+/** A table across the page. `widths` are its columns' shares; the first row is its head. */
+export interface Table {
+  widths: number[]
+  rows: string[][]
+}
+
+/** One line of the document, which draws itself below `top`. */
+interface Line {
+  height: number
+  draw(top: number): string
+}
+
+/** One of the Chinese fonts that PDF readers bring along, so none has to be embedded. */
+const CHINESE_FONT = `<< /Type /Font /Subtype /Type0 /BaseFont /STSong-Light /Encoding /UniGB-UTF16-H
+  /DescendantFonts [<< /Type /Font /Subtype /CIDFontType0 /BaseFont /STSong-Light
+    /CIDSystemInfo << /Registry (Adobe) /Ordering (GB1) /Supplement 4 >>
+    /FontDescriptor << /Type /FontDescriptor /FontName /STSong-Light /Flags 6 /ItalicAngle 0
+      /FontBBox [-25 -254 1000 880] /Ascent 880 /Descent -120 /CapHeight 880 /StemV 93 >> >>] >>`
+
+const LATIN_FONT = '<< /Type /Font /Subtype /Type1 /BaseFont /Helvetica >>'
+
+/** Written in hexadecimal, no text can be mistaken for a drawing command. */
+function drawText(text: string, size: number, x: number, y: number) {
+  const runs = [...text.matchAll(/([ -~]+)|[^ -~]+/g)].map(([run, latin]) =>
+    latin
+      ? `/Latin ${size} Tf <${Buffer.from(run).toString('hex')}> Tj`
+      : `/Song ${size} Tf <${Buffer.from(run, 'utf16le').swap16().toString('hex')}> Tj`,
+  )
+  return `BT ${x} ${y} Td ${runs.join(' ')} ET`
+}
+
+/** Chinese characters are square. Latin ones are estimated, on the wide side. */
+const widthOf = (text: string, size: number) =>
+  [...text].reduce(
+    (sum, char) => sum + (/[A-Z]/.test(char) ? 0.75 : /[ -~]/.test(char) ? 0.58 : 1),
+    0,
+  ) * size
+
+/** Breaks a text at its own line ends, and wherever it would grow wider than `width`. */
+function wrap(text: string, size: number, width: number) {
+  const lines: string[] = []
+  for (const paragraph of text.split(/\r?\n/)) {
+    let line = ''
+    // A number, or a short Latin word, stays in one piece.
+    for (const [piece] of paragraph.matchAll(/[\w.]{1,12}|./gsu)) {
+      if (line && widthOf(line + piece, size) > width) {
+        lines.push(line)
+        line = ''
+      }
+      line += piece
+    }
+    lines.push(line)
+  }
+  return lines
+}
+
+const baseline = (top: number, { size, height }: typeof TEXT) => top - height / 2 - size * 0.35
+
+const textLines = (text: string, font: typeof TEXT, centred = false): Line[] =>
+  wrap(text, font.size, BODY.width).map((line) => {
+    const x = centred ? (PAGE.width - widthOf(line, font.size)) / 2 : PAGE.margin
+    return { height: font.height, draw: (top) => drawText(line, font.size, x, baseline(top, font)) }
+  })
+
+const rule = (x1: number, y1: number, x2: number, y2: number) => `${x1} ${y1} m ${x2} ${y2} l S`
+
+/** The lines of a table's row; `edges` are the places of its vertical rules. */
+function rowLines(row: string[], edges: number[]): Line[] {
+  const { size, height, padding } = CELL
+  const cells = row.map((text, at) => wrap(text, size, edges[at + 1] - edges[at] - 2 * padding))
+  const length = Math.max(...cells.map((cell) => cell.length))
+  const across = (y: number) => rule(edges[0], y, edges.at(-1)!, y)
+  return Array.from({ length }, (_, line) => ({
+    height,
+    draw: (top) =>
+      [
+        ...cells.map((cell, at) =>
+          drawText(cell[line] ?? '', size, edges[at] + padding, baseline(top, CELL)),
+        ),
+        ...edges.map((x) => rule(x, top, x, top - height)),
+        line === 0 ? across(top) : '',
+        line === length - 1 ? across(top - height) : '',
+      ].join('\n'),
+  }))
+}
+
+function tableRows({ widths, rows }: Table) {
+  const whole = widths.reduce((sum, width) => sum + width)
+  const edges = [PAGE.margin]
+  for (const width of widths) edges.push(edges.at(-1)! + (BODY.width * width) / whole)
+  return rows.map((row) => rowLines(row, edges))
+}
+
+/** What is drawn on each page. A group of lines is split only if no page could hold it whole. */
+function paginate(groups: Line[][]) {
+  const pages: string[][] = []
+  let room = 0
+  for (const group of groups) {
+    const height = group.reduce((sum, line) => sum + line.height, 0)
+    if (height > room && height <= BODY.height) room = 0
+    for (const line of group) {
+      if (line.height > room) {
+        pages.push(['0.5 w'])
+        room = BODY.height
+      }
+      pages.at(-1)!.push(line.draw(PAGE.margin + room))
+      room -= line.height
+    }
+  }
+  return pages.map((drawings) => drawings.join('\n'))
+}
+
+/** The file around its numbered objects, with the table of where each begins. */
+function assemble(objects: string[]) {
+  let file = '%PDF-1.5\n'
+  let table = '0000000000 65535 f \n'
+  objects.forEach((object, at) => {
+    table += `${String(file.length).padStart(10, '0')} 00000 n \n`
+    file += `${at + 1} 0 obj\n${object}\nendobj\n`
+  })
+  const size = objects.length + 1
+  const trailer = `trailer\n<< /Size ${size} /Root 1 0 R >>\nstartxref\n${file.length}\n%%EOF\n`
+  return `${file}xref\n0 ${size}\n${table}${trailer}`
+}
+
+/** Paragraphs and tables under a centred title, as a PDF file (which is all ASCII) of A4 pages. */
+export function pdfDocument(title: string, blocks: (string | Table)[]): string {
+  const pages = paginate([
+    textLines(title, TITLE, true),
+    ...blocks.flatMap((block) =>
+      typeof block === 'string' ? [textLines(block, TEXT)] : tableRows(block),
+    ),
+  ])
+  // The catalogue, the list of pages and two fonts come first; then two objects for each page.
+  const numberOf = (page: number) => 5 + 2 * page
+  const kids = pages.map((_, at) => `${numberOf(at)} 0 R`).join(' ')
+
+  return assemble([
+    '<< /Type /Catalog /Pages 2 0 R >>',
+    `<< /Type /Pages /Kids [${kids}] /Count ${pages.length} >>`,
+    CHINESE_FONT,
+    LATIN_FONT,
+    ...pages.flatMap((drawing, at) => [
+      `<< /Type /Page /Parent 2 0 R /MediaBox [0 0 ${PAGE.width} ${PAGE.height}]
+        /Contents ${numberOf(at) + 1} 0 R /Resources << /Font << /Song 3 0 R /Latin 4 0 R >> >> >>`,
+      `<< /Length ${drawing.length} >>\nstream\n${drawing}\nendstream`,
+    ]),
+  ])
+}

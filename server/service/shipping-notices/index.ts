@@ -1,0 +1,52 @@
+import { APPROVAL } from '@common/approval'
+import { SHIPPING_NOTICE, SHIPPING_NOTICE_OPEN } from '@common/shipping-notice'
+import { defineApproval } from '../approvals/rule'
+import type { Area } from '../core/area'
+import { filterText, listPage, resource } from '../core/resource'
+import { get, open } from '../core/route'
+import { DOCUMENT_PATH, issueDocument, showDocument } from './document'
+import { readNotice } from './forms'
+import { NOTICE_PATH as PATH, noticeFlow, shippingNotices } from './records'
+import { seedShippingNotices } from './seed'
+
+const { draft, inApproval, approved, rejected } = SHIPPING_NOTICE
+
+export const shippingNoticesArea: Area = {
+  name: 'shipping-notices',
+  routes: [
+    get(`${PATH}/list`, (call) =>
+      listPage(call, shippingNotices, {
+        firm: call.firmId,
+        search: filterText(call.input.searchValue),
+      }),
+    ),
+    ...resource(PATH, shippingNotices, {
+      get: (notice) => notice,
+      add: (call) => ({ ...readNotice(call), status: draft, viewUrl: null }),
+      remove: (notice, call) => noticeFlow.check(call, notice, 'remove'),
+    }),
+    open.get(`${DOCUMENT_PATH}/:key`, showDocument),
+  ],
+  dictionaries: {
+    steel_shippingnotice_status: [
+      [draft, '待提交', 'info'],
+      [inApproval, '审批中', 'warning'],
+      [approved, '审批通过', 'success'],
+      [rejected, '已驳回', 'danger'],
+    ],
+  },
+  approvals: [
+    defineApproval({
+      type: APPROVAL.shippingNotice,
+      kind: shippingNotices,
+      by: 'firm',
+      submittedFrom: SHIPPING_NOTICE_OPEN,
+      running: inApproval,
+      approved,
+      rejected,
+      withdrawn: draft,
+      onApproved: issueDocument,
+    }),
+  ],
+  seed: seedShippingNotices,
+}

@@ -1,0 +1,96 @@
+import { getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs'
+import { expect, test } from 'vitest'
+import { APPROVAL } from '@common/approval'
+import { noticeLines, SHIPPING_NOTICE } from '@common/shipping-notice'
+import { approvalOf } from '../approvals/demo'
+import { demoContract } from '../contracts/demo'
+import { CONTRACTS } from '../contracts/seed'
+import type { HostedDocument } from '../core/hosted'
+import { PARTNERS } from '../partners/seed'
+import { demoPlan } from '../plans/demo'
+import { PLANS } from '../plans/seed'
+import { testService } from '../testing'
+import { noticeForm } from './demo'
+import { NOTICE_PATH as PATH } from './records'
+
+const { demo, dispatch, trader, manager, supplierTrader } = await testService()
+
+const form = (lineChanges?: object) => noticeForm(demo, demoPlan(trader, PLANS.rebar), lineChanges)
+
+async function add(body: object) {
+  const { id } = await trader.post(PATH, body)
+  return {
+    id,
+    read: () => trader.get(`${PATH}/${id}`),
+    ...approvalOf(demo, APPROVAL.shippingNotice, id),
+  }
+}
+
+/** The text of each page, as a reader finds it. */
+async function pagesOf({ content }: HostedDocument) {
+  const cMapUrl = 'node_modules/pdfjs-dist/cmaps/'
+  const pdf = await getDocument({ data: new TextEncoder().encode(content), cMapUrl, verbosity: 0 })
+    .promise
+  const pages = Array.from({ length: pdf.numPages }, async (_, at) => {
+    const { items } = await (await pdf.getPage(at + 1)).getTextContent()
+    return items.map((item) => ('str' in item ? item.str : '')).join('')
+  })
+  return Promise.all(pages)
+}
+
+test("names, goods, total and state are the service's, and no selling price is kept", async () => {
+  const typed = form({ preWeight: '10.0004', goodsCate: '废钢' })
+  const { id, read } = await add({ ...typed, toEntName: '别家', status: 3, viewUrl: '/x.pdf' })
+  const notice = await read()
+  expect(notice).toMatchObject({
+    toEntName: PARTNERS.settledSupplier,
+    totalWeight: 20,
+    status: SHIPPING_NOTICE.draft,
+    viewUrl: null,
+  })
+  expect(noticeLines(notice.itemContent)[0]).toMatchObject({
+    goodsCate: '螺纹钢',
+    preWeight: 10,
+    projectAddress: '上海市浦东新区',
+  })
+  expect(notice.itemContent).not.toContain('unitPrice')
+  expect(await trader.get(`${PATH}/list?searchValue=${id}`)).toMatchObject([{ id }])
+})
+
+test.each([
+  [
+    { contractId: demoContract(trader, CONTRACTS.purchaseApproved).id },
+    {},
+    '该合同不属于所选供货单位',
+  ],
+  [{ fromLeaderId: supplierTrader.call.user.id }, {}, '请重新选择收货单位的人员'],
+  [{ itemContent: 'x' }, {}, '采购计划已变更'],
+  [{}, { id: 1 }, '采购计划已变更'],
+  [{}, { preWeight: -1 }, '计划数量不能小于0'],
+  [{}, { goodsSteelmills: [] }, '请选择品牌/产地'],
+])('a notice with %j and lines with %j is refused', async (changes, lineChanges, text) => {
+  await expect(add({ ...form(lineChanges), ...changes })).rejects.toThrow(text)
+})
+
+test('a notice is deleted only while no approval stands on it', async () => {
+  const notice = await add(form())
+  await notice.submit(manager)
+  await expect(trader.del(`${PATH}/${notice.id}`)).rejects.toThrow('不能删除')
+  await notice.reject()
+  await trader.del(`${PATH}/${notice.id}`)
+  await expect(notice.read()).rejects.toThrow('不存在')
+})
+
+test('an approved notice has a document at its own address, on as many pages as it needs', async () => {
+  const notice = await add({ ...form(), remark: `${'请随车附质保书。\n'.repeat(40)}以上完毕` })
+  await notice.approve()
+  const { viewUrl } = await notice.read()
+  const fetch = async (url: string) =>
+    (await dispatch({ method: 'GET', url })) as { code: number; data: HostedDocument }
+
+  const pages = await pagesOf((await fetch(viewUrl)).data)
+  expect(pages.length).toBeGreaterThan(1)
+  expect(pages[0]).toMatch(/钢材发货通知单.*螺纹钢.*120\.000.*环湖西二路.*165\.500/)
+  expect(pages.at(-1)).toMatch(/以上完毕.*负责人：李敏/)
+  expect((await fetch(viewUrl.replace('.pdf', 'x.pdf'))).code).not.toBe(200)
+})

@@ -117,6 +117,13 @@ describe('saving', () => {
     await expect(trader.del(`${PATH}/${id}`)).rejects.toThrow('补充协议')
   })
 
+  test("the two firms of a pushed contract do not see each other's agreements", async () => {
+    const { id, steelContractList: ours } = seeded('confirmed')
+    const theirs = await supplierTrader.post(`${PATH}/addAgreement`, { ...form, contractId: id })
+    expect((await read(id, supplierTrader)).steelContractList).toMatchObject([theirs])
+    expect((await read(id)).steelContractList).toEqual(ours)
+  })
+
   test('a deleted contract takes its agreements along', async () => {
     const { id } = seeded('draft')
     const agreement = await trader.post(`${PATH}/addAgreement`, { ...form, contractId: id })

@@ -18,7 +18,7 @@ export function noticeForm(demo: Demo, plan: PurchasePlan, changes: object = {})
     planId: plan.id,
     toEntId: contract.sellerId,
     contractId: contract.id,
-    toUserName: '周强',
+    toUserName: '赵强',
     toLeaderName: '赵海',
     fromUserId: trader.call.user.id,
     fromLeaderId: demo.as(PEOPLE.manager).call.user.id,

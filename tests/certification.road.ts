@@ -1,46 +1,26 @@
 import { readFileSync } from 'node:fs'
 import { DEMO_AMOUNT } from '@server/service/certification/agent'
+import {
+  certifyPerson,
+  COMPANY_LIST,
+  fillLicence,
+  photograph,
+  proveBySmsCode,
+} from './support/account'
 import type { Phone } from './support/phone'
 import { expect, PEOPLE, test } from './support/road'
-import { SAMPLES } from './support/samples'
-import { DEMO_CODE } from './support/server'
 
-const COMPANY_LIST = '/pages/my/company/company-list/company-list'
 const COMPANY = '杭州远岚建材有限公司'
-
-async function photograph(phone: Phone, label: string) {
-  await phone.choose(phone.screen.getByRole('button', { name: label }), SAMPLES.picture)
-  await expect(
-    phone.screen.locator('figure', { hasText: label }).locator('.file-tile'),
-  ).toBeVisible()
-}
-
-async function passFaceCheck(phone: Phone) {
-  const face = phone.screen.frameLocator('iframe')
-  await face.getByText('确认是本人').tap()
-  await expect(face.getByText('核验已完成')).toBeVisible()
-  await phone.back()
-}
 
 /** From the company list, where the guard stops the uncertified person first. */
 async function certifyPersonAndFillLicence(phone: Phone, way: string) {
   await phone.tap(COMPANY)
-  await phone.isAt('/pages/person/person')
-  await phone.type('请输入您的姓名', '孙晓')
-  await phone.type('请输入身份证号', '33010919900101002X')
-  await photograph(phone, '上传身份证正面')
-  await photograph(phone, '上传身份证反面')
-  await phone.isTold('请手动填写')
-  await phone.tap('确认提交')
-  await passFaceCheck(phone)
+  await certifyPerson(phone, '孙晓')
   await phone.isAt(COMPANY_LIST)
 
   await phone.tap(COMPANY)
   await phone.tap(way)
-  await photograph(phone, '营业执照照片')
-  await phone.type('请输入企业名称', COMPANY)
-  await phone.type('统一社会信用代码或工商注册号', '91330109MA2KS00044')
-  await phone.type('法定代表人姓名', '孙晓')
+  await fillLicence(phone, COMPANY, '91330109MA2KS00044', '孙晓')
 }
 
 async function findsCompanyCertified(phone: Phone, pagesBack: number) {
@@ -63,15 +43,7 @@ test('a newcomer certifies as person, then as legal representative', async ({ ph
   await phone.tap('《入驻协议》')
   await expect(phone.screen.frameLocator('iframe').getByRole('heading')).toContainText('入驻协议')
   await phone.back()
-  await phone.tap('确认提交')
-
-  await phone.tap('发送验证码')
-  await phone.isTold('短信已发送')
-  await phone.type('短信验证码', DEMO_CODE)
-  await phone.tap('提交认证')
-  await phone.isTold(/^认证成功$/)
-
-  await phone.tap('取消')
+  await proveBySmsCode(phone)
   await findsCompanyCertified(phone, 2)
 })
 

@@ -7,6 +7,7 @@ import { demoOrder, demoOrderLine } from '@server/service/purchase/demo'
 import { demoPublish } from '@server/service/transport/demo'
 import { dispatchTruck, openRequirement, REQUIREMENT_LIST } from './support/deal/transport'
 import { loadTruck, openWaybill, unloadTruck } from './support/deal/waybill'
+import { typePlate } from './support/directories'
 import type { Phone } from './support/phone'
 import { expect, PEOPLE, test } from './support/road'
 import { SAMPLES } from './support/samples'
@@ -23,13 +24,6 @@ const orderToDeliver = (demo: Demo) =>
   demoOrder(demo, PURCHASE_ORDER.awaitsDelivery, {
     itemList: [demoOrderLine('螺纹钢 HRB400E Φ20 北辰钢铁', 30, 3680)],
   })
-
-async function typePlate(phone: Phone, keys: Iterable<string>) {
-  await phone.tap('车牌号')
-  for (const name of [...keys, '完成'])
-    await phone.front.getByRole('button', { name, exact: true }).tap()
-  await sheetCloses(phone)
-}
 
 const paper = (phone: Phone, label: string): Locator =>
   phone.screen.locator('.picture-field', { hasText: label })

@@ -1,38 +1,25 @@
 import { tabs } from '@/pages'
 import { BUYING_FIRM, TRADERS_SECOND_FIRM } from '@server/service/account/seed'
+import {
+  acceptAgreement,
+  COMPANY_LIST,
+  enter,
+  logInAfterRegistering,
+  register,
+  typePassword,
+  typeSmsCode,
+} from './support/account'
 import type { Phone } from './support/phone'
 import { expect, PEOPLE, test } from './support/road'
 import { DEMO_CODE, DEMO_PASSWORD } from './support/server'
 
-const HOME = '/pages/index/new_index'
 const LOGIN = '/pages/login/login'
-const COMPANY_LIST = '/pages/my/company/company-list/company-list'
-
-async function typePassword(phone: Phone, number: string, password: string) {
-  await phone.type('请输入手机号', number)
-  await phone.type('请输入密码', password)
-  await phone.type('请输入验证码', DEMO_CODE)
-}
-
-async function typeSmsCode(phone: Phone, number: string, code = DEMO_CODE) {
-  await phone.type('您的手机号', number)
-  await phone.tap('发送验证码')
-  await phone.isTold('短信已发送，请注意查收')
-  await phone.type('短信验证码', code)
-}
-
-const acceptAgreement = (phone: Phone) => phone.tap('登录即代表同意')
 
 async function startOneTapLogin(phone: Phone, code: string) {
   await acceptAgreement(phone)
   await phone.tap('手机一键登录')
   await typeSmsCode(phone, PEOPLE.trader, code)
   await phone.tap('验证并登录')
-}
-
-async function enter(phone: Phone, company: string) {
-  await phone.tap(company)
-  await phone.isAt(HOME)
 }
 
 test('a visitor logs in by password, reaches the five tabs and stays logged in', async ({
@@ -117,18 +104,11 @@ test('a login without a company is led to the list, where one can be certified',
 
 test('a new user registers, logs in and is asked to certify', async ({ phoneOf }) => {
   const phone = await phoneOf(undefined, '/pages/login/register')
-  await typeSmsCode(phone, '13600000009')
-  await phone.type('请输入密码', 'steel-2030')
-  await phone.tap('立即注册')
-  await phone.isTold('注册成功')
+  await register(phone, '13600000009', 'steel-2030')
   await phone.tap('立即注册')
   await phone.isTold('验证码已失效')
 
-  await phone.tap('已有账号，前去登录')
-  await expect(phone.screen.getByAltText('图形验证码')).toBeVisible()
-  await typePassword(phone, '13600000009', 'steel-2030')
-  await acceptAgreement(phone)
-  await phone.tap('登录')
+  await logInAfterRegistering(phone, '13600000009', 'steel-2030')
   await enter(phone, '用户0009的企业')
   await phone.tab('工作台')
   await phone.isAt('/pages/person/person')

@@ -1,16 +1,10 @@
 import { PARTNERS } from '@server/service/partners/seed'
-import type { Phone } from './support/phone'
+import { addCard } from './support/directories'
 import { expect, PEOPLE, test } from './support/road'
-import { fillIn, openFromWorkbench, pickGoods, pickPartner } from './support/steps'
+import { openFromWorkbench, pickGoods, pickPartner } from './support/steps'
 
 const CONTACTS_TAB = '/pages/maillist/maillist'
 const NAME = '嘉兴禾川钢材有限公司'
-
-/** Adds a card to the partner form and types into its fields. */
-async function addCard(phone: Phone, button: string, fields: Record<string, string>) {
-  await phone.screen.getByRole('button', { name: button, exact: true }).tap()
-  await fillIn(phone, fields, phone.screen.locator('.entry').last())
-}
 
 test('a customer is added, found in its directory, edited and picked', async ({ phoneOf }) => {
   test.slow()

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 import { APPROVAL } from '@common/approval'
+import { CONTRACT } from '@common/contract'
 import { BUYING_FIRM, PEOPLE, SUPPLYING_FIRM, TRADERS_SECOND_FIRM } from '../service/account/seed'
+import { contractForm } from '../service/contracts/demo'
 import type { Actor } from '../service/core/demo'
 import { testService } from '../service/testing'
 import { runCommand } from './commands'
@@ -14,6 +16,16 @@ const namesOf = (rows: { name: string }[]) => rows.map(({ name }) => name)
 async function templatesOf(actor: Actor) {
   const { temp } = await actor.post('/oa/oa/config/getApprovalByBis', { typeId: APPROVAL.contract })
   return namesOf(temp)
+}
+
+async function draftContract(actor: Actor) {
+  const form = await contractForm(actor, {
+    contractCode: `XS-${actor.call.user.id}`,
+    contractName: '供货合同',
+    partner: BUYING_FIRM.entName,
+    lines: [['螺纹钢 HRB400E Φ12 北辰钢铁', 10, 4000]],
+  })
+  return actor.post('/steel/steel/contract', form)
 }
 
 test('a new member works for the firm, and is one of its contacts and approvers', async () => {
@@ -31,6 +43,29 @@ test('a new member works for the firm, and is one of its contacts and approvers'
   // Who is not certified could not decide; and only the head may choose who does.
   expect(await templatesOf(supplierManager)).toEqual(['负责人审批', '赵强审批', '李敏审批'])
   expect(await templatesOf(member)).toEqual(['负责人审批'])
+})
+
+test('the head may leave a record to a colleague, but nobody else may choose who decides', async () => {
+  admin(`member ${FIRM} ${PEOPLE.manager}`)
+  const member = demo.as(PEOPLE.manager, supplierTrader.call.firmId)
+  const { id } = await draftContract(supplierManager)
+  const task = { examineType: APPROVAL.contract, bissinessId: id }
+  const submit = (actor: Actor, bissinessId: number) =>
+    actor.post('/oa/oa/task/submitTask', {
+      ...task,
+      bissinessId,
+      approvalTempId: member.call.user.id,
+    })
+
+  await submit(supplierManager, id)
+  const { waitId } = await member.post('/oa/oa/task/hasExamineWait', task)
+  await member.post('/oa/oa/task/adoptTask', { waitId })
+  expect(await member.get(`/steel/steel/contract/${id}`)).toMatchObject({
+    status: CONTRACT.approved,
+  })
+
+  const own = await draftContract(member)
+  await expect(submit(member, own.id)).rejects.toThrow('请选择审批模板')
 })
 
 test("an account is the named firm's alone", async () => {

@@ -11,6 +11,8 @@ interface Fixtures {
   loose: boolean
   /** The service of such a road. */
   service: LooseService | undefined
+  /** `test.use({ demo: false })` starts a road on an empty database. */
+  demo: boolean
   server: TestServer
   /** Hands a person their phone; a visitor's where nobody is named. */
   phoneOf(person?: string, route?: string, options?: BrowserContextOptions): Promise<Phone>
@@ -19,6 +21,7 @@ interface Fixtures {
 /** Each road has a server and a database of its own. */
 export const test = base.extend<Fixtures>({
   loose: [!!process.env.LOOSE, { option: true }],
+  demo: [true, { option: true }],
 
   async service({ loose }, use) {
     const service = loose
@@ -28,8 +31,11 @@ export const test = base.extend<Fixtures>({
     await service?.dispose()
   },
 
-  async server({ service }, use) {
-    const server = await new TestServer({ SERVICE_URL: service?.url }).start()
+  async server({ service, demo }, use) {
+    const server = await new TestServer({
+      SERVICE_URL: service?.url,
+      DEMO: demo ? 'on' : 'off',
+    }).start()
     // Behind a loose service, the records are that service's.
     if (service) server.arrange = (make) => service.behind.arrange(make)
     await use(server)

@@ -1,8 +1,9 @@
-import { spawn, type ChildProcess } from 'node:child_process'
+import { execFile, spawn, type ChildProcess } from 'node:child_process'
 import { once } from 'node:events'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { promisify } from 'node:util'
 import { createService } from '@server/service'
 import type { Demo } from '@server/service/core/demo'
 import { readSettings } from '@server/settings'
@@ -21,7 +22,7 @@ export class TestServer {
 
   /** After `kill` it comes back on the same port, with the same data. */
   async start() {
-    if (!this.url) copyDemoDatabase(this.dataDir)
+    if (!this.url && this.settings.DEMO !== 'off') copyDemoDatabase(this.dataDir)
     const PORT = this.url ? new URL(this.url).port : '0'
     const env = {
       ...process.env,
@@ -60,6 +61,13 @@ export class TestServer {
   async arrange<Made>(make: (demo: Demo) => Promise<Made>) {
     const { demo, close } = await createService(readSettings(), join(this.dataDir, 'kestrine.db'))
     return make(demo).finally(close)
+  }
+
+  /** Runs `npm run admin` beside this server; answers what it prints, and fails where it refuses. */
+  async admin(...words: string[]) {
+    const env = { ...process.env, DATA_DIR: this.dataDir }
+    const { stdout } = await promisify(execFile)('npm', ['run', '-s', 'admin', ...words], { env })
+    return stdout
   }
 
   /** A service call past the app; answers the whole reply. */

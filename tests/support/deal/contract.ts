@@ -13,19 +13,25 @@ export async function addLine(
   goods: [string, string, string],
   weight: string,
   price: string,
+  origin = '澜江钢铁',
 ) {
   const line = await pickGoods(phone, ...goods)
-  await pick(phone, '请选择产地', ['澜江钢铁'], line)
+  await pick(phone, '请选择产地', [origin], line)
   await phone.type('请填写重量', weight, line)
   await phone.type('请填写产品单价', price, line)
 }
 
-export async function fillContract(phone: Phone, name: string, code = 'XS-ROAD') {
+/** From anywhere to a contract form that lacks project, customer and goods. */
+export async function startContract(phone: Phone, name: string, code: string) {
   await openFromWorkbench(phone, '创建合同')
   await phone.type('请输入合同名称', name)
   await phone.type('请输入合同编号', code)
   await phone.type('请输入签订地点', '南京')
   await phone.type('签订时间：', '2024-05-20')
+}
+
+export async function fillContract(phone: Phone, name: string, code = 'XS-ROAD') {
+  await startContract(phone, name, code)
   await pick(phone, '请配置项目名称', [PROJECTS.homes, PROJECTS.bridge, '下一步', '南京江宁', YEAR])
   await pickPartner(phone, '请选择客户名称', PARTNERS.customerWithChoices, /城东支行/, /手机号.*1$/)
   await addLine(phone, ['螺纹钢', 'HRB500E', 'Φ25'], '2.5', '99.99')

@@ -1,10 +1,15 @@
+/** Where a configured entry is shown; the first two are on the older home page. */
+export const SHOW_STYLE = { carousel: 1, grid: 2, personalCentre: 4, guide: 6 } as const
+
+/** The `textStyle` of frequently asked questions. */
+export const FAQ = 1
+
 /** An entry that the service configures for one of the app's screens. */
 export interface AppConfig {
   title: string
   image?: string
   /** A glyph, shown where there is no `image`. */
   icon?: string
-  /** 1 carousel and 2 grid of the older home page, 4 personal centre, 6 guide. */
   showStyle: number
   /** 1 page, 2 tab, 3 outside the app, 4 web page viewer, 5 nothing, 6 clear the cache. */
   openStyle: number
@@ -32,6 +37,13 @@ export interface AppText {
   id: number
   title: string
   content: string
+}
+
+export interface ShareInfo {
+  /** What the QR code says. */
+  shareUrl: string
+  /** The addresses of the posters. */
+  imageList: string[]
 }
 
 export interface InstalledVersion {

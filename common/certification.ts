@@ -1,3 +1,5 @@
+import type { SmsProof } from './user'
+
 export interface IdCardPictures {
   frontImage: string
   backImage: string
@@ -12,6 +14,18 @@ export interface RealNameForm extends IdCardPictures, IdCard {
   /** The recognition that name and number came from, if any. */
   ocrId: number | ''
 }
+
+/** What each of the older certification pages rests on, besides its SMS code. */
+export type Proof = 'phone' | 'card' | 'face'
+
+export interface OlderRealNameForm extends IdCard, SmsProof {
+  cardUrlPositive: string
+  cardUrlOther: string
+  bankCardNum?: string
+}
+
+/** A face check's page is this address followed by its `certifyId`. */
+export const FACE_CHECK_PAGE = '/hosted/face'
 
 export interface FaceCheck {
   recordId: number

@@ -36,3 +36,11 @@ export interface TradeTotals {
   purchaseTotalMoney: number
   salesTotalMoney: number
 }
+
+/** What the older home page lists under the totals. */
+export interface UnfinishedOrders {
+  remainPurchaseOrderList: { id: number; sellerFullName: string; status: number }[]
+  remainSalesOrderList: { id: number; buyerFullName?: string | null; status: number }[]
+}
+
+export const UNFINISHED_SHOWN = 10

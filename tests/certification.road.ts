@@ -77,3 +77,32 @@ test('a newcomer certifies as person, then as agent', async ({ phoneOf }) => {
   await phone.isTold(/^认证成功$/)
   await findsCompanyCertified(phone, 3)
 })
+
+async function fillOlderForm(phone: Phone) {
+  await phone.tap('确认提交')
+  await phone.isTold('请选择正确的身份证照片')
+  await photograph(phone, '身份证正面')
+  await photograph(phone, '身份证反面')
+  await phone.type('请输入真实姓名', '孙晓')
+  await phone.type('请输入身份证号', '33010919900101002X')
+  await phone.tap('发送验证码')
+  await phone.isTold('短信已发送')
+  await phone.type('短信验证码', DEMO_CODE)
+  await phone.tap('确认提交')
+}
+
+test('a newcomer certifies on the older page for bank cards', async ({ phoneOf }) => {
+  const phone = await phoneOf(PEOPLE.newcomer, '/pages/person/card')
+  await fillOlderForm(phone)
+  await phone.isTold('请输入本人办理的银联银行卡号')
+  await phone.type('请输入本人办理的银联银行卡号', '6200000012345678')
+  await phone.tap('确认提交')
+  await phone.isAt('/pages/enterprise/success')
+})
+
+test('a newcomer certifies on the older page with a face check', async ({ phoneOf }) => {
+  const phone = await phoneOf(PEOPLE.newcomer, '/pages/person/face')
+  await fillOlderForm(phone)
+  await passFaceCheck(phone)
+  await phone.isTold('认证成功！')
+})

@@ -2,7 +2,7 @@ import { existsSync } from 'node:fs'
 import { expect, test } from 'vitest'
 import type { Menu } from '@common/menu'
 import { pages } from '@/pages'
-import { NOTICES, PERSONAL_CENTRE_ROWS } from '@server/service/appconfig/content'
+import { NOTICES, PERSONAL_CENTRE_ROWS, START_ENTRIES } from '@server/service/appconfig/content'
 import { testService } from '@server/service/testing'
 
 const { trader } = await testService()
@@ -15,16 +15,17 @@ test('every menu entry, notice and configured row has its page and its picture',
     .flatMap((reply) => Object.values<Menu | Menu[]>(reply).flat())
     .filter((menu) => menu.parentId !== 0)
 
+  const configured = [...PERSONAL_CENTRE_ROWS, ...START_ENTRIES]
   const routes = [
     ...entries.map((entry) => entry.appPath),
     ...NOTICES.map((notice) => notice.path),
-    ...PERSONAL_CENTRE_ROWS.flatMap((row) => row.openPath || []),
+    ...configured.flatMap((row) => row.openPath || []),
   ]
   expect(routes.filter((route) => !pages[route.replace(/^\/pages\/|\?.*/g, '')])).toEqual([])
 
   const pictures = [
     ...entries.map((entry) => entry.appImage),
-    ...PERSONAL_CENTRE_ROWS.map((row) => row.image),
+    ...configured.map((row) => row.image),
   ]
   expect(pictures.filter((picture) => !existsSync(`public${picture}`))).toEqual([])
 })

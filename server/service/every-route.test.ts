@@ -66,8 +66,11 @@ test('only the way in, the public pages and keyed addresses need no login', asyn
     if ((await attempt(route, '', 1)).code !== 401) answering.push(route.path)
   }
   expect(answering.filter((path) => !/^\/hosted\/\w+\/:key$/.test(path)).sort()).toEqual([
+    '/app/app/appconfig/getAppGuideConfig',
     '/app/app/appconfig/getAppIndexConfig',
     '/app/app/appconfig/getAppMyConfig',
+    '/app/app/appconfig/listAppConfig',
+    '/app/app/appnotice/listAppNotice',
     '/app/app/appversion/getAppVersion',
     '/auth/ksnlogin',
     '/auth/logout',

@@ -6,6 +6,7 @@ import type {
   InstalledVersion,
   Notice,
   PushRegistration,
+  ShareInfo,
 } from '@common/app-config'
 import type { Id, ListQuery } from '@common/protocol'
 import { get, list, path, post } from './request'
@@ -14,6 +15,13 @@ export const getAppIndexConfig = () =>
   post<{ noticeList: Notice[] }>('/app/app/appconfig/getAppIndexConfig')
 export const getAppMyConfig = () =>
   post<{ configList: AppConfig[] }>('/app/app/appconfig/getAppMyConfig')
+export const getAppGuideConfig = (query: ListQuery) =>
+  post<{ configList?: AppConfig[] }>('/app/app/appconfig/getAppGuideConfig', query)
+export const listAppConfig = (query: ListQuery) =>
+  post<{ rows: AppConfig[] | null }>('/app/app/appconfig/listAppConfig', query)
+export const listAppNotice = (query: ListQuery) =>
+  post<{ rows: Notice[] | null }>('/app/app/appnotice/listAppNotice', query)
+export const getAppShareInfo = () => post<ShareInfo>('/app/app/appconfig/getAppShareInfo')
 export const getAppVersion = (installed: InstalledVersion) =>
   post<AppVersion>('/app/app/appversion/getAppVersion', installed)
 export const getApparticle = (id: Id) => get<AppArticle>(path`/app/app/apparticle/${id}`)

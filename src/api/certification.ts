@@ -4,6 +4,8 @@ import type {
   IdCard,
   IdCardPictures,
   LicenceText,
+  OlderRealNameForm,
+  Proof,
   RealNameForm,
 } from '@common/certification'
 import type { Id } from '@common/protocol'
@@ -22,12 +24,18 @@ export const addKSNRealNameToFace = (form: RealNameForm) =>
 export const getLoginUserCertInfo = () =>
   post<{ status: number }>('/system/realname/getLoginUserCertInfo')
 
+// The older certification pages. `ocrResult` 1: recognised; `isRealName` 1: certified.
+export const idcardFrontOcr = (picture: { cardUrlPositive: string }) =>
+  post<IdCard & { ocrResult?: number }>('/system/realname/idcardOcr', picture)
+export const addUserRealname = (proof: Proof, form: Partial<OlderRealNameForm>) =>
+  post<{ certifyId?: string }>(path`/system/realname/addUserRealname/${proof}`, form)
+export const getIsRealName = () => post<{ isRealName: number }>('/system/user/getIsRealName')
+
 /** Head banks; with `code`, the branches of that bank. */
 export const queryBank = (search: { name: string; code?: string | null }) =>
   post<Bank[]>(`${COMPANY_AUTH}/queryBank`, search)
 
 // Further certification calls, for services that offer them.
-export const getIsRealName = () => post('/system/user/getIsRealName')
 export const getMyRealNameInfo = () => post('/system/realname/getMyRealnameInfo')
 export const getRealName = (body: object) => post('/system/realname/getMyRealnameInfo', body)
 export const imageOcr = (body: object) => post('/system/common/imageOcr', body)

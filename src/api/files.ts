@@ -1,6 +1,6 @@
 import type { RecognisedInvoice } from '@common/files'
 import { deployment } from '@/kit/deployment'
-import { sendToCloud, type UploadOptions } from '@/kit/files'
+import { sendToCloud, type TransferOptions } from '@/kit/files'
 import { getToken } from '@/utils/auth'
 import { extensionOf } from '@/utils/files'
 import { expireSession, post } from './request'
@@ -8,7 +8,7 @@ import { expireSession, post } from './request'
 /** Stores a file in the cloud space and answers its address. Fails with a text for the user. */
 export async function uploadFile(
   file: Blob & { name?: string },
-  { prefix = 'file', ...options }: UploadOptions & { prefix?: string } = {},
+  { prefix = 'file', ...options }: TransferOptions & { prefix?: string } = {},
 ) {
   // The server would refuse it too, but only after the user has waited for all of it to travel.
   const { maxUploadMb } = deployment

@@ -11,6 +11,7 @@ export function useRecognition<Pictures extends Record<keyof Pictures, string>, 
   pictures: () => Pictures,
   read: (pictures: Pictures) => Promise<ApiResult<Paper>>,
   fill: (paper: Paper) => unknown,
+  onRefused = (reason: string): unknown => reason && toast(reason),
 ) {
   const readNewest = newestOnly(async (taken: Pictures) =>
     Object.values(taken).every(Boolean) ? read(taken) : undefined,
@@ -19,6 +20,6 @@ export function useRecognition<Pictures extends Record<keyof Pictures, string>, 
   watch(pictures, async (taken) => {
     const reply = await readNewest(taken)
     if (reply?.code === 200) fill(reply.data)
-    else if (reply?.msg) toast(reply.msg)
+    else if (reply) onRefused(reply.msg)
   })
 }

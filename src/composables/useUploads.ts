@@ -14,7 +14,7 @@ export interface Upload {
  * Uploads that run side by side. Each one that succeeds hands its address to `onStored`; one that
  * fails tells the user and leaves the others alone. `useSave` waits for all of them.
  */
-export function useUploads(onStored: (url: string, file: File) => unknown) {
+export function useUploads(onStored: (url: string, file: File) => unknown, failure = '上传失败~') {
   const uploads = shallowReactive(new Set<Upload>())
   const ofPage = usePageUploads()
   let lastKey = 0
@@ -29,7 +29,7 @@ export function useUploads(onStored: (url: string, file: File) => unknown) {
     try {
       onStored(await uploadFile(file, { onProgress, signal }), file)
     } catch (reason) {
-      if (!signal.aborted) toast(`上传失败~\n${file.name}\n${failureText(reason)}`)
+      if (!signal.aborted) toast(`${failure}\n${file.name}\n${failureText(reason)}`)
     } finally {
       for (const running of [uploads, ofPage]) running.delete(entry)
     }

@@ -23,8 +23,8 @@ export function chooseFiles(source: FileSource, { multiple = false } = {}) {
   })
 }
 
-export interface UploadOptions {
-  /** Hears the share that has been sent, from 0 to 1. */
+export interface TransferOptions {
+  /** Hears the share that has been transferred, from 0 to 1. */
   onProgress?(share: number): void
   signal?: AbortSignal
 }
@@ -36,7 +36,7 @@ export function sendToCloud(
   file: Blob,
   cloudPath: string,
   token: string,
-  { onProgress, signal }: UploadOptions,
+  { onProgress, signal }: TransferOptions,
 ) {
   const form = new FormData()
   form.append('file', file, cloudPath)
@@ -60,15 +60,37 @@ export function sendToCloud(
 export const isOnOtherHost = (url: string) =>
   /^https?:\/\//i.test(url) && !url.startsWith(`${location.origin}/`)
 
-/** Hands a file to the phone, which keeps it and offers it to a viewer; false if none arrived. */
-export async function downloadFile(url: string, name: string) {
-  const file = await fetch(url)
-    .then((response) => (response.ok ? response.blob() : undefined))
-    .catch(() => undefined)
-  if (!file) return false
+/** Hands a file to the phone, which keeps it and offers it to a viewer or an installer. */
+export function saveFile(file: Blob, name: string) {
   const href = URL.createObjectURL(file)
   Object.assign(document.createElement('a'), { href, download: name }).click()
   // Safari reads the file only once the user has agreed to keep it.
   setTimeout(() => URL.revokeObjectURL(href), 60_000)
-  return true
+}
+
+/**
+ * Fetches a file. `answered` is false where the host was out of reach or does not let the app
+ * read it, which a browser does not tell apart.
+ */
+export function fetchFile(url: string, { onProgress, signal }: TransferOptions = {}) {
+  const call = new XMLHttpRequest()
+  let answered = false
+  call.open('GET', url)
+  call.responseType = 'blob'
+  call.onreadystatechange = () => (answered ||= call.status > 0)
+  call.onprogress = ({ loaded, total }) => total && onProgress?.(loaded / total)
+  signal?.addEventListener('abort', () => call.abort())
+
+  return new Promise<{ file?: Blob; answered: boolean }>((resolve) => {
+    call.onloadend = () =>
+      resolve({ file: call.status === 200 ? call.response : undefined, answered })
+    call.send()
+  })
+}
+
+/** Fetches a file and hands it to the phone; false if none arrived. */
+export async function downloadFile(url: string, name: string) {
+  const { file } = await fetchFile(url)
+  if (file) saveFile(file, name)
+  return !!file
 }

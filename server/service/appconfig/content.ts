@@ -1,4 +1,10 @@
-import type { AppArticle, AppConfig, AppText, Notice } from '@common/app-config'
+import {
+  SHOW_STYLE,
+  type AppArticle,
+  type AppConfig,
+  type AppText,
+  type Notice,
+} from '@common/app-config'
 import { menuPicture } from '../menus/entries'
 
 const ABOUT = 1
@@ -38,24 +44,54 @@ export const NOTICES: Notice[] = [
 ]
 
 const OPEN_PAGE = 1
+const OPEN_NOTHING = 5
 const CLEAR_CACHE = 6
 
 const row = (title: string, icon: string, openPath: string, openStyle = OPEN_PAGE): AppConfig => ({
   title,
   image: menuPicture(icon),
-  showStyle: 4,
+  showStyle: SHOW_STYLE.personalCentre,
   openStyle,
   openPath,
 })
 
 export const PERSONAL_CENTRE_ROWS = [
-  row('钢材行情', 'market', '/pages/tongji/tongji'),
   row('帮助与反馈', 'help', '/pages/my/help/help'),
-  row('在线客服', 'support', '/pages/my/kefu/kefu'),
   row('分享给好友', 'share', '/pages/my/share/share'),
   row('关于我们', 'about', articlePage(ABOUT)),
   row('版本更新', 'version', '/pages/my/edition/edition'),
   row('清除缓存', 'cache', '', CLEAR_CACHE),
+]
+
+export const POSTERS = [
+  '/static/poster/deal.svg',
+  '/static/poster/delivery.svg',
+  '/static/poster/approval.svg',
+]
+
+const slide = (showStyle: number, title: string, image: string): AppConfig => ({
+  title,
+  image,
+  showStyle,
+  openStyle: OPEN_NOTHING,
+  openPath: '',
+})
+
+const tile = (title: string, icon: string, openPath: string): AppConfig => ({
+  ...row(title, icon, openPath),
+  showStyle: SHOW_STYLE.grid,
+})
+
+/** The entries of the guide and of the older home page. */
+export const START_ENTRIES = [
+  slide(SHOW_STYLE.guide, '一笔生意，一手掌握', POSTERS[0]),
+  slide(SHOW_STYLE.guide, '货到哪里，心中有数', POSTERS[1]),
+  slide(SHOW_STYLE.guide, '审批消息，随时送达', POSTERS[2]),
+  slide(SHOW_STYLE.carousel, '钢材贸易 · 一手掌握', '/static/poster/yard.svg'),
+  tile('销售合同', 'sales-contract', '/pages/contract/contract-list/contract-sales-list'),
+  tile('采购订单', 'purchase-order', '/pages/purchase/purchase-list/purchase-list'),
+  tile('销售订单', 'sales-order', '/pages/sales/sales-list/sales-list'),
+  tile('待办事项', 'todo', '/pages/examinewait/examinewait'),
 ]
 
 export const QUESTIONS: AppText[] = [

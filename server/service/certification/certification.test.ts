@@ -42,6 +42,48 @@ describe('a person', () => {
   })
 })
 
+describe('a person on the older pages', () => {
+  let lastNumber = 13500000000
+  const registered = () => demo.as(createAccount(context, String(++lastNumber), '').phonenumber)
+  const isRealName = async (person: Actor) =>
+    (await person.post('/system/user/getIsRealName')).isRealName
+
+  async function submit(person: Actor, proof: string, changes = {}, codeFor = person) {
+    return person.post(`/system/realname/addUserRealname/${proof}`, {
+      realName: '孙晓',
+      idcardNum: '33010919900101002X',
+      cardUrlPositive: '/files/front.png',
+      cardUrlOther: '/files/back.png',
+      smscode: '1234',
+      ...(await codeFor.post('/system/sms/getSmsCodeByUser')),
+      ...changes,
+    })
+  }
+
+  test.each([
+    ['phone', {}, { smscode: '9999' }, '验证码错误'],
+    ['card', { bankCardNum: '6200000012345678' }, { bankCardNum: '' }, '银行卡号'],
+  ])(
+    'is certified by %s, with a whole form and their own code',
+    async (proof, good, bad, refusal) => {
+      const person = registered()
+      await expect(submit(person, proof, bad)).rejects.toThrow(refusal)
+      await expect(submit(person, proof, good, trader)).rejects.toThrow('验证码已失效')
+      expect(await isRealName(person)).toBe(0)
+      await submit(person, proof, good)
+      expect(await isRealName(person)).toBe(1)
+    },
+  )
+
+  test('is certified by face only after the face page', async () => {
+    const person = registered()
+    const { certifyId } = await submit(person, 'face')
+    expect(await isRealName(person)).toBe(0)
+    await visit('post', `/hosted/face/${certifyId}`)
+    expect(await isRealName(person)).toBe(1)
+  })
+})
+
 describe('a company', () => {
   const LICENCE = {
     entLicense: '/files/licence.png',

@@ -1,5 +1,5 @@
 import type { DictStyle } from '@common/dictionary'
-import type { IndexInfo, TradeTotals } from '@common/home'
+import type { IndexInfo, TradeTotals, UnfinishedOrders } from '@common/home'
 import type { MailList } from '@common/tenant'
 import type { ApprovalRule } from '../approvals/rule'
 import type { Call, Context } from './call'
@@ -17,6 +17,8 @@ export interface Area {
   dictionaries?: Record<string, Dictionary>
   /** This area's share of the home page's figures, by their field names. */
   counters?(call: Call): Partial<IndexInfo & TradeTotals>
+  /** The newest of this area's orders that still need work, for the older home page. */
+  unfinished?(call: Call): Partial<UnfinishedOrders>
   /** The sizes of those directories of the contacts tab that this area keeps. */
   directorySizes?(call: Call): Partial<Omit<MailList, 'userList'>>
   /** The kinds of record that go through approval: one `defineApproval` for each. */

@@ -1,5 +1,5 @@
 import { sumOf } from '@common/decimal'
-import type { IndexInfo, TradeTotals } from '@common/home'
+import type { IndexInfo, TradeTotals, UnfinishedOrders } from '@common/home'
 import type { Area } from '../core/area'
 import type { UserCall } from '../core/call'
 import { refuse } from '../core/reply'
@@ -18,25 +18,31 @@ const NO_COUNTS: IndexInfo = {
 
 const NO_TOTALS: TradeTotals = { purchaseTotalMoney: 0, salesTotalMoney: 0 }
 
+const NO_ORDERS: UnfinishedOrders = { remainPurchaseOrderList: [], remainSalesOrderList: [] }
+
+/** The home page opens before certification and the choice of a company; their business does not. */
+function sharesOf(call: UserCall, part: 'counters' | 'unfinished') {
+  const { firmId, user, areas } = call
+  if (!firmId || user.isAuth !== 1) return []
+  return areas.map((area) => area[part]?.({ ...call, firmId }) ?? {})
+}
+
 /** Adds up the areas' shares of the figures that `zeros` names. */
 function figures(call: UserCall, zeros: IndexInfo | TradeTotals) {
-  const { firmId, user, areas } = call
-  // The home page opens before certification and the choice of a company; their business does not.
-  if (!firmId || user.isAuth !== 1) return zeros
-
-  const shares: Partial<Record<string, number>>[] = areas.map(
-    (area) => area.counters?.({ ...call, firmId }) ?? {},
-  )
+  const shares = sharesOf(call, 'counters') as Partial<Record<string, number>>[]
   return Object.fromEntries(
     Object.keys(zeros).map((name) => [name, sumOf(shares, (share) => share[name])]),
   )
 }
 
+const overview = (call: UserCall) =>
+  Object.assign(figures(call, NO_TOTALS), NO_ORDERS, ...sharesOf(call, 'unfinished'))
+
 export const homeArea: Area = {
   name: 'home',
   routes: [
     loggedIn.post('/steel/steel/getIndexInfo', (call) => figures(call, NO_COUNTS)),
-    loggedIn.post('/steel/steel/getSysIndexInfo', (call) => figures(call, NO_TOTALS)),
+    loggedIn.post('/steel/steel/getSysIndexInfo', overview),
     // Login codes are shown by a service's desktop client. This one has none, so it knows no code.
     loggedIn.post('/auth/scanLogin', () => refuse('二维码无效或已过期', 404)),
   ],

@@ -23,11 +23,12 @@ function permitOf(call: UserCall) {
 }
 
 const smsTo = (call: UserCall, phone: string) => ({
-  purpose: `phone change of user ${call.user.id}`,
+  purpose: `number of user ${call.user.id}`,
   phone,
 })
 
-function prove(call: UserCall, phone: string) {
+/** Redeems the code that `getSmsCodeByUser` has sent to this number. */
+export function proveNumber(call: UserCall, phone: string) {
   const { smscode, uuid } = parse(z.object({ smscode: field.text, uuid: field.text }), call.input)
   redeemSmsCode(call, smsTo(call, phone), smscode, uuid)
 }
@@ -44,13 +45,13 @@ function sendCode(call: UserCall) {
 }
 
 function proveCurrentNumber(call: UserCall) {
-  prove(call, call.user.phonenumber)
+  proveNumber(call, call.user.phonenumber)
   permits.insert(call, { tokenHash: digest(call.token) })
 }
 
 function changeNumber(call: UserCall) {
   const phonenumber = newNumber(call)
-  prove(call, phonenumber)
+  proveNumber(call, phonenumber)
   call.store.transaction(() => {
     permits.remove(call, permitOf(call))
     users.update(call, call.user, { phonenumber })

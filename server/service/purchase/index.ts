@@ -1,3 +1,5 @@
+import { UNFINISHED_SHOWN } from '@common/home'
+import { pick } from '@common/loose'
 import { PURCHASE_ORDER } from '@common/purchase-order'
 import type { Area } from '../core/area'
 import type { Call } from '../core/call'
@@ -39,6 +41,20 @@ function counters(call: Call) {
   }
 }
 
+function unfinished(call: Call) {
+  const status = Object.values(PURCHASE_ORDER).filter(
+    (state) => state !== PURCHASE_ORDER.sold && state !== PURCHASE_ORDER.returned,
+  )
+  const newest = orders.all(
+    call,
+    { firm: call.firmId, status },
+    { descending: true, limit: UNFINISHED_SHOWN },
+  )
+  return {
+    remainPurchaseOrderList: newest.map((order) => pick(order, ['id', 'sellerFullName', 'status'])),
+  }
+}
+
 export const purchaseArea: Area = {
   name: 'purchase',
   routes: [
@@ -74,5 +90,6 @@ export const purchaseArea: Area = {
     ],
   },
   counters,
+  unfinished,
   seed: seedOrders,
 }

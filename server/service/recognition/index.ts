@@ -12,6 +12,7 @@ export const recognitionArea: Area = {
   name: 'recognition',
   routes: [
     loggedIn.post('/system/common/idcardOcr', askToType),
+    loggedIn.post('/system/realname/idcardOcr', askToType),
     loggedIn.post('/system/common/entLicenseOcr', askToType),
     post('/steel/purchase/purchaseinvoice/sampleOcr', ({ body }): RecognisedInvoice[] => {
       const { invoiceContent } = parse(z.object({ invoiceContent: field.longText }), body)

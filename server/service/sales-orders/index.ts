@@ -1,3 +1,5 @@
+import { UNFINISHED_SHOWN } from '@common/home'
+import { pick } from '@common/loose'
 import { BILLED, SALES_ORDER, SALES_ORDER_IN_APPROVAL } from '@common/sales-order'
 import type { Area } from '../core/area'
 import type { Call } from '../core/call'
@@ -37,6 +39,15 @@ function counters(call: Call) {
     get salesTotalMoney() {
       return salesOrders.sumMoney(call, 'totalPrice', { firm })
     },
+  }
+}
+
+/** A sale is finished once all of it is billed. */
+function unfinished(call: Call) {
+  const query = { firm: call.firmId, statementStatus: [BILLED.none, BILLED.some] }
+  const newest = salesOrders.all(call, query, { descending: true, limit: UNFINISHED_SHOWN })
+  return {
+    remainSalesOrderList: newest.map((order) => pick(order, ['id', 'buyerFullName', 'status'])),
   }
 }
 
@@ -89,5 +100,6 @@ export const salesOrdersArea: Area = {
     ],
   },
   counters,
+  unfinished,
   seed: seedSalesOrders,
 }

@@ -5,6 +5,7 @@ import NotBuilt from './components/shell/NotBuilt.vue'
 import { loadWhileIdle } from './kit/code'
 import { reportFailure, reportUnhandledFailures } from './kit/feedback'
 import { installWorker } from './kit/installation'
+import { listenToKeyboard } from './kit/keyboard'
 import { createPageStack } from './kit/navigation'
 import { pages, tabs } from './pages'
 import './styles/app.css'
@@ -31,6 +32,7 @@ const pageStack = createPageStack({
 const app = createApp(App).use(createPinia()).use(pageStack)
 app.config.errorHandler = reportFailure
 reportUnhandledFailures()
+listenToKeyboard()
 appInit()
 app.mount('#app')
 

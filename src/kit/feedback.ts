@@ -45,6 +45,9 @@ interface Question {
   cancelText?: string | false
 }
 
+/** Vant gives a dialog's title where the id of an element belongs. */
+export const dialogName = (name?: string) => ({ 'aria-label': name, 'aria-labelledby': undefined })
+
 /** Settles the question on screen. Vant settles one only by its buttons. */
 let answer: ((agreed: boolean) => void) | undefined
 
@@ -71,6 +74,7 @@ export function confirm({ title, text, confirmText = '确定', cancelText = '取
       showCancelButton: cancelText !== false,
       cancelButtonText: cancelText || undefined,
       closeOnPopstate: false,
+      ...dialogName(title ?? text),
     }).then(
       () => answer?.(true),
       () => answer?.(false),

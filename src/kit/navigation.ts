@@ -66,7 +66,9 @@ function show(to: RouteLocationNormalized) {
   placeOnTop(kept ?? createPage(to), depth(), slidesWanted())
 }
 
-const backIsHeld = () => [...(topPage.value?.backHandlers ?? [])].reverse().some((held) => held())
+/** Lets the page on top close what it has open; true where it did. */
+export const backIsHeld = () =>
+  [...(topPage.value?.backHandlers ?? [])].reverse().some((held) => held())
 
 /** Typed addresses, reloads and the browser's own back and forward buttons. */
 function admitBrowserNavigation(to: RouteLocationNormalized, from: RouteLocationNormalized) {

@@ -3,7 +3,7 @@ export interface Action {
   label: string
   /** Where given, the action is offered only while this holds. */
   when?: unknown
-  /** How a button looks; filled in blue where absent. */
+  /** Absent for a step that leads on: the first such button, or menu that holds one, is filled. */
   look?: 'plain' | 'danger'
   run(): unknown
 }

@@ -111,10 +111,10 @@ test('a deal goes from plan to delivery, and its figures agree to the cent', asy
     await openPriceCheck(trader, PLAN)
     const [chosen, rival] = [cheaper, dearer].map((name) => supplierCard(trader, name))
     // Profits of 13123.05 and 6648.67, less financing costs of 2259.25 and 1283.09.
-    await expect(chosen).toContainText('总重量94.672 吨总利润16229.38 元平均净利润171.43 元')
-    await expect(rival).toContainText('总重量94.672 吨总利润9791.94 元平均净利润103.43 元')
+    await expect(chosen).toContainText('总重量94.672吨总利润16229.38元平均净利润171.43元')
+    await expect(rival).toContainText('总重量94.672吨总利润9791.94元平均净利润103.43元')
     await takeIntoUse(trader, cheaper)
-    await expect(chosen).toContainText('总进价364916.58 元')
+    await expect(chosen).toContainText('总进价364916.58元')
 
     await buyFrom(trader, cheaper)
     await trader.sees('226980.64', '129841.49', '运费合计：8094.45', '364916.58')

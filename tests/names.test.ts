@@ -35,6 +35,13 @@ test('no dictionary is declared twice', () => {
   expect(dictionaries.filter((name, at) => dictionaries.indexOf(name) !== at)).toEqual([])
 })
 
+test('a state has one colour in all dictionaries', () => {
+  const entries = areas.flatMap((area) => Object.values(area.dictionaries ?? {}).flat())
+  const styled = entries.filter(([, , style]) => style)
+  const styleOf = new Map(styled.map(([, label, style]) => [label, style]))
+  expect(styled.filter(([, label, style]) => styleOf.get(label) !== style)).toEqual([])
+})
+
 test('every page file stands at a route of the page table', () => {
   const names = filesIn('src/pages').flatMap(
     (file) => /^(.*\/[a-z][^/]*)\.vue$/.exec(file)?.[1] ?? [],

@@ -32,10 +32,10 @@ test('each line is won by one supplier, and only what it has won is bought', asy
   await expect(first.locator('.lost')).toHaveCount(0)
   await tapAndConfirm(trader, '确认使用', second.locator('.line-panel').last())
   await expect(first.locator('.lost')).toContainText('盘螺')
-  await expect(first).toContainText('总进价456000.00 元')
+  await expect(first).toContainText('总进价456000.00元')
 
   await trader.tap(/^HRB400E - Φ20/, first)
-  await trader.sees('第2次回款', '336000.00 元', '成本 3640.00 元')
+  await trader.sees('第2次回款', '336000.00元', '成本 3640.00元')
   await trader.back()
 
   await buyFrom(trader, settledSupplier)
@@ -92,7 +92,7 @@ test('a stored price check is changed, and no refusal loses what was typed', asy
   await phone.tap('展开', supplierCard(phone, supplier))
   await phone.sees('50% 预付 & 自提')
   await phone.tap(/^Q355B/, supplierCard(phone, supplier))
-  await phone.sees('26.67 %', '100000.00 元')
+  await phone.sees('26.67%', '100000.00元')
 })
 
 test('a price check is withdrawn, copied and deleted in its list', async ({ phoneOf }) => {
@@ -109,7 +109,7 @@ test('a price check is withdrawn, copied and deleted in its list', async ({ phon
   await tapAndConfirm(phone, '删除', newest)
   await phone.sees('暂未进行核价')
   await phone.tap('新增核价单')
-  await phone.sees('请选择供应商', '210.000 吨', '总利润暂无')
+  await phone.sees('请选择供应商', '210.000吨', '总利润暂无')
 })
 
 test('a double tap deletes one collection period, not two', async ({ phoneOf }) => {

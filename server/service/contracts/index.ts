@@ -102,7 +102,7 @@ export const contractsArea: Area = {
       [CONTRACT.pushed, '待确认', 'primary'],
       [CONTRACT.confirmed, '已确认', 'success'],
       [CONTRACT.returned, '已退回', 'danger'],
-      [CONTRACT.reopened, '待修改', 'warning'],
+      [CONTRACT.reopened, '待修改', 'info'],
     ],
   },
   approvals: [

@@ -41,8 +41,8 @@ export const plansArea: Area = {
   follows: [follow(priceChecks, keepPlanStatus)],
   dictionaries: {
     purchase_plan_status: [
-      [PLAN.draft, '待提交', 'primary'],
-      [PLAN.withdrawn, '已经撤回', 'warning'],
+      [PLAN.draft, '待提交', 'info'],
+      [PLAN.withdrawn, '已经撤回', 'info'],
       [PLAN.running, '审批中', 'warning'],
       [PLAN.approved, '审批通过', 'success'],
       [PLAN.rejected, '审批驳回', 'danger'],

@@ -79,7 +79,7 @@ export const purchaseArea: Area = {
       [PURCHASE_ORDER.awaitsDelivery, '待发货', 'primary'],
       [PURCHASE_ORDER.awaitsSale, '待销售', 'primary'],
       [PURCHASE_ORDER.sold, '已销售', 'success'],
-      [PURCHASE_ORDER.partlySold, '部分销售', 'success'],
+      [PURCHASE_ORDER.partlySold, '部分销售', 'primary'],
       [PURCHASE_ORDER.returned, '退款退货', 'danger'],
       [PURCHASE_ORDER.reopened, '待修改', 'info'],
     ],

@@ -15,7 +15,7 @@ export const OFFICE = {
 export const OFFICE_EDITABLE: number[] = [OFFICE.rejected, OFFICE.withdrawn]
 
 export const OFFICE_STATES: [value: number, label: string, style: DictStyle][] = [
-  [OFFICE.unsubmitted, '待提交', 'info'],
+  [OFFICE.unsubmitted, '待提交', 'primary'],
   [OFFICE.running, '审批中', 'warning'],
   [OFFICE.approved, '同意', 'success'],
   [OFFICE.rejected, '驳回', 'danger'],

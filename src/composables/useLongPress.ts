@@ -9,6 +9,7 @@ export function useLongPress<Row>(on: { tap(row: Row): unknown; hold(row: Row): 
   let timer: ReturnType<typeof setTimeout> | undefined
   let start = { x: 0, y: 0 }
   let held = false
+  let byKeyboard = false
 
   const stop = () => clearTimeout(timer)
   onScopeDispose(stop)
@@ -17,7 +18,7 @@ export function useLongPress<Row>(on: { tap(row: Row): unknown; hold(row: Row): 
     pointerdown({ clientX, clientY }: PointerEvent) {
       stop()
       start = { x: clientX, y: clientY }
-      held = false
+      held = byKeyboard = false
       timer = setTimeout(() => {
         held = true
         on.hold(row)
@@ -28,7 +29,15 @@ export function useLongPress<Row>(on: { tap(row: Row): unknown; hold(row: Row): 
     },
     pointerup: stop,
     pointercancel: stop,
-    contextmenu: (event: Event) => event.preventDefault(),
+    keydown() {
+      held = false
+      byKeyboard = true
+    },
+    // The menu key, or Shift+F10, is the keyboard's long press.
+    contextmenu(event: Event) {
+      event.preventDefault()
+      if (byKeyboard) on.hold(row)
+    },
     // Lifting the finger must not tap what the press has just opened.
     touchend: (event: Event) => held && event.cancelable && event.preventDefault(),
     click: () => held || on.tap(row),

@@ -39,9 +39,9 @@ function settleFocus() {
   const front = frontPopup() ?? document.querySelector<HTMLElement>('.page:not(.covered)')
   if (!front || front.contains(document.activeElement)) return
   const former = lastFocus.get(front)
-  const start = front.role === 'menu' ? stopsIn(front)[0] : front
+  const start = front.querySelector<HTMLElement>(':scope > :is(main, [role=menuitem])') ?? front
   const target = former && isShown(former) && !former.matches(':disabled') ? former : start
-  target?.focus({ preventScroll: true })
+  target.focus({ preventScroll: true })
 }
 
 // Watches only while the keyboard is in use: under a finger it would cost time, and a focus
@@ -70,7 +70,7 @@ function stepInGroup(event: KeyboardEvent, target: HTMLElement) {
 
 /** Enter and Space tap what has the focus, as they do a button: a card, a cell, a tick. */
 function press(event: KeyboardEvent, target: HTMLElement) {
-  if (!target.matches('[tabindex="0"]') || target.matches(`${NATIVE}, ${POPUP}`)) return
+  if (!target.matches('[tabindex="0"]') || target.matches(`main, ${NATIVE}, ${POPUP}`)) return
   event.preventDefault()
   if (!event.repeat) target.click()
 }

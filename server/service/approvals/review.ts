@@ -19,7 +19,7 @@ export const REVIEW_RULE = {
 }
 
 export const REVIEW_STATES: Dictionary = [
-  [REVIEW.draft, '待提交', 'info'],
+  [REVIEW.draft, '待提交', 'primary'],
   [REVIEW.inApproval, '审批中', 'warning'],
   [REVIEW.approved, '审批通过', 'success'],
   [REVIEW.rejected, '已驳回', 'danger'],

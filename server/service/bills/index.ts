@@ -39,7 +39,7 @@ export const billsArea: Area = {
   approvals: [billApproval],
   dictionaries: {
     sales_bill_status: [
-      [BILL.draft, '待提交', 'info'],
+      [BILL.draft, '待提交', 'primary'],
       [BILL.inApproval, '审批中', 'warning'],
       [BILL.approved, '待发送', 'primary'],
       [BILL.rejected, '已驳回', 'danger'],

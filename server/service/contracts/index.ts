@@ -95,7 +95,7 @@ export const contractsArea: Area = {
   ],
   dictionaries: {
     contract_status: [
-      [CONTRACT.draft, '待提交', 'info'],
+      [CONTRACT.draft, '待提交', 'primary'],
       [CONTRACT.inApproval, '审批中', 'warning'],
       [CONTRACT.rejected, '已驳回', 'danger'],
       [CONTRACT.approved, '审批通过', 'success'],

@@ -55,7 +55,7 @@ export const invoicingArea: Area = {
   ],
   dictionaries: {
     invoice_apply_status: [
-      [INVOICING.draft, '待提交', 'info'],
+      [INVOICING.draft, '待提交', 'primary'],
       [INVOICING.inApproval, '审批中', 'warning'],
       [INVOICING.rejected, '已驳回', 'danger'],
       [INVOICING.approved, '待开票', 'primary'],

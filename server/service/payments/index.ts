@@ -70,7 +70,7 @@ export const paymentsArea: Area = {
   dictionaries: {
     capital_pay_type: Object.values(PAY_TYPE).map((way) => [way, PAY_TYPE_LABELS[way]]),
     capital_payapply_status: [
-      [PAYMENT_APPLICATION.draft, '待提交', 'info'],
+      [PAYMENT_APPLICATION.draft, '待提交', 'primary'],
       [PAYMENT_APPLICATION.inApproval, '审批中', 'warning'],
       [PAYMENT_APPLICATION.rejected, '已驳回', 'danger'],
       [PAYMENT_APPLICATION.approved, '审批通过', 'success'],

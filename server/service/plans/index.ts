@@ -41,7 +41,7 @@ export const plansArea: Area = {
   follows: [follow(priceChecks, keepPlanStatus)],
   dictionaries: {
     purchase_plan_status: [
-      [PLAN.draft, '待提交', 'info'],
+      [PLAN.draft, '待提交', 'primary'],
       [PLAN.withdrawn, '已经撤回', 'info'],
       [PLAN.running, '审批中', 'warning'],
       [PLAN.approved, '审批通过', 'success'],

@@ -70,7 +70,7 @@ export const purchaseArea: Area = {
   approvals: [orderApproval],
   dictionaries: {
     purchase_order_status: [
-      [PURCHASE_ORDER.draft, '待提交', 'info'],
+      [PURCHASE_ORDER.draft, '待提交', 'primary'],
       [PURCHASE_ORDER.inApproval, '审批中', 'warning'],
       [PURCHASE_ORDER.inModificationApproval, '执行中', 'warning'],
       [PURCHASE_ORDER.rejected, '已驳回', 'danger'],

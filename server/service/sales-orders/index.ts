@@ -86,7 +86,7 @@ export const salesOrdersArea: Area = {
   ],
   dictionaries: {
     sales_order_status: [
-      [SALES_ORDER.draft, '待提交', 'info'],
+      [SALES_ORDER.draft, '待提交', 'primary'],
       [SALES_ORDER.inApproval, '审批中', 'warning'],
       [SALES_ORDER.rejected, '已驳回', 'danger'],
       [SALES_ORDER.approved, '审批通过', 'success'],

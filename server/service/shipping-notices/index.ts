@@ -29,7 +29,7 @@ export const shippingNoticesArea: Area = {
   ],
   dictionaries: {
     steel_shippingnotice_status: [
-      [draft, '待提交', 'info'],
+      [draft, '待提交', 'primary'],
       [inApproval, '审批中', 'warning'],
       [approved, '审批通过', 'success'],
       [rejected, '已驳回', 'danger'],

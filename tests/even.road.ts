@@ -1,0 +1,114 @@
+import type { Locator } from '@playwright/test'
+import { BUYING_FIRM } from '@server/service/account/seed'
+import { faultsOf } from './support/evenness'
+import type { Phone } from './support/phone'
+import { expect, PEOPLE, test } from './support/road'
+import { DEMO_CODE, DEMO_PASSWORD } from './support/server'
+
+const MOST_TABS = 40
+
+/** Presses Tab until the focus is on this element. */
+async function tabTo({ page }: Phone, element: Locator) {
+  await element.waitFor()
+  for (let presses = 0; presses < MOST_TABS; presses++) {
+    if (await element.evaluate((it) => it === document.activeElement)) return
+    await page.keyboard.press('Tab')
+  }
+  throw new Error(`Tab does not reach ${element}`)
+}
+
+async function press(phone: Phone, element: Locator, key = 'Enter') {
+  await tabTo(phone, element)
+  await expect(element).toHaveCSS('outline-style', 'solid')
+  await phone.page.keyboard.press(key)
+}
+
+test('with a keyboard alone: log in, open a record and a sheet, and come back', async ({
+  phoneOf,
+}) => {
+  const phone = await phoneOf(undefined, '/pages/login/login')
+  const { screen } = phone
+  const { keyboard } = phone.page
+  const button = (name: string) => screen.getByRole('button', { name }).first()
+
+  const login = { 手机号: PEOPLE.trader, 密码: DEMO_PASSWORD, 验证码: DEMO_CODE }
+  for (const [field, text] of Object.entries(login)) {
+    await tabTo(phone, screen.getByPlaceholder(`请输入${field}`))
+    await keyboard.type(text)
+  }
+  await press(phone, screen.getByRole('checkbox'), 'Space')
+  await press(phone, button('登录'))
+  await press(phone, button(BUYING_FIRM.entName))
+  await press(phone, button('采购订单'))
+  const card = screen.locator('.list-card').nth(1)
+  await press(phone, card)
+  await phone.isAt('/pages/purchase/purchase-detail/purchase-detail')
+
+  const entries = screen.getByRole('menuitem')
+  await press(phone, button('操作'))
+  await expect(entries.first()).toBeFocused()
+  await keyboard.press('ArrowUp')
+  await expect(entries.last()).toBeFocused()
+  await keyboard.press('Escape')
+  await expect(entries).toHaveCount(0)
+  await expect(button('操作')).toBeFocused()
+
+  await keyboard.press('Enter')
+  await press(phone, entries.getByText('修改状态'))
+  const sheet = screen.getByRole('dialog')
+  await expect(sheet).toBeFocused()
+  for (const key of ['Shift+Tab', 'Tab', 'Shift+Tab']) {
+    await keyboard.press(key)
+    await expect(sheet.locator(':focus')).toHaveCount(1)
+  }
+  await keyboard.press('Escape')
+  await expect(sheet).toHaveCount(0)
+  await expect(button('操作')).toBeFocused()
+
+  await press(phone, button('返回'))
+  await expect(card).toBeFocused()
+})
+
+const RECORD = '.list-card h3'
+
+/** A page, and what is tapped on it, one after another. Each stop is looked at. */
+const TOURS: [route: string, ...taps: string[]][] = [
+  ['index/new_index'],
+  ['login/login'],
+  ['works/works'],
+  ['my/my'],
+  ['msg/conversation', '.message-row'],
+  ['purchase/purchase-add/purchase-add', 'text=请选择供应商'],
+  ['purchase/purchase-list/purchase-list', RECORD, 'button:has-text("操作")'],
+  ['purchaseplan/purchaseplan-list', 'button:text-is("筛选")'],
+  ['contract/contract-list/contract-sales-list', RECORD],
+  ['express/express-list/express-list', RECORD],
+  ['salesstatement/statement-list', RECORD],
+  ['expense/index'],
+  ['my/settings/settings/settings', 'text=账户注销'],
+]
+
+test('on a narrow phone, pages have contrast, sound roles and room for a finger', async ({
+  phoneOf,
+}) => {
+  const phone = await phoneOf(PEOPLE.trader, '/', { viewport: { width: 320, height: 640 } })
+  const { page, screen } = phone
+  const unsettled = page.locator('.van-loading:visible, [class*="-enter-"]')
+
+  async function look(stop: string) {
+    await expect(screen.locator('main > *').first()).toBeAttached()
+    await expect(unsettled).toHaveCount(0)
+    expect.soft(await faultsOf(page), stop).toEqual([])
+  }
+
+  for (const [route, ...taps] of TOURS) {
+    await page.goto(`/pages/${route}`, { waitUntil: 'networkidle' })
+    await look(route)
+    for (const target of taps) {
+      const front = await phone.front.textContent()
+      await screen.locator(target).first().tap()
+      await expect(phone.front).not.toHaveText(front!)
+      await look(`${route} after ${target}`)
+    }
+  }
+})

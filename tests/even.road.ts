@@ -93,7 +93,7 @@ test('on a narrow phone, pages have contrast, sound roles and room for a finger'
 }) => {
   const phone = await phoneOf(PEOPLE.trader, '/', { viewport: { width: 320, height: 640 } })
   const { page, screen } = phone
-  const unsettled = page.locator('.van-loading:visible, [class*="-enter-"]')
+  const unsettled = page.locator('.full-loading, .paged-list:not(:has(.paged-row, .no-data)), [class*="-enter-"]')
 
   async function look(stop: string) {
     await expect(screen.locator('main > *').first()).toBeAttached()
@@ -102,7 +102,7 @@ test('on a narrow phone, pages have contrast, sound roles and room for a finger'
   }
 
   for (const [route, ...taps] of TOURS) {
-    await page.goto(`/pages/${route}`, { waitUntil: 'networkidle' })
+    await page.goto(`/pages/${route}`)
     await look(route)
     for (const target of taps) {
       const front = await phone.front.textContent()

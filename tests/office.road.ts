@@ -42,7 +42,9 @@ test('an expense request under a new template is rejected, changed and approved'
 
   await openFromWorkbench(trader, '发起申请')
   await trader.tap('报销申请')
-  await expect(trader.screen.getByRole('region', { name: '审批人' })).toContainText(/依次审批王建国$/)
+  await expect(trader.screen.getByRole('region', { name: '审批人' })).toContainText(
+    /依次审批王建国$/,
+  )
   await isRefused(trader, '请选择报销类型！', '提交')
   await pick(trader, '请选择报销类型', ['业务招待'])
   await pick(trader, '费用类型', ['餐饮费'])

@@ -44,9 +44,17 @@ function settleFocus() {
   target.focus({ preventScroll: true })
 }
 
+let settling = 0
+
+/** Not at once: between leaving one element and reaching the next, the focus is nowhere. */
+function settleSoon() {
+  cancelAnimationFrame(settling)
+  settling = requestAnimationFrame(settleFocus)
+}
+
 // Watches only while the keyboard is in use: under a finger it would cost time, and a focus
 // that returns to a field would raise the phone's keyboard.
-const changes = new MutationObserver(settleFocus)
+const changes = new MutationObserver(settleSoon)
 const WATCHED = { subtree: true, childList: true, attributeFilter: ['class', 'style'] }
 
 /** Tab goes round within an open popup. */

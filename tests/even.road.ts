@@ -93,7 +93,9 @@ test('on a narrow phone, pages have contrast, sound roles and room for a finger'
 }) => {
   const phone = await phoneOf(PEOPLE.trader, '/', { viewport: { width: 320, height: 640 } })
   const { page, screen } = phone
-  const unsettled = page.locator('.full-loading, .paged-list:not(:has(.paged-row, .no-data)), [class*="-enter-"]')
+  const unsettled = page.locator(
+    '.full-loading, .paged-list:not(:has(.paged-row, .no-data)), [class*="-enter-"]',
+  )
 
   async function look(stop: string) {
     await expect(screen.locator('main > *').first()).toBeAttached()

@@ -4,11 +4,13 @@ import {
   certifyPerson,
   COMPANY_LIST,
   fillLicence,
+  passFaceCheck,
   photograph,
   proveBySmsCode,
 } from './support/account'
 import type { Phone } from './support/phone'
 import { expect, PEOPLE, test } from './support/road'
+import { DEMO_CODE } from './support/server'
 
 const COMPANY = '杭州远岚建材有限公司'
 

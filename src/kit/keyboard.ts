@@ -83,14 +83,14 @@ function press(event: KeyboardEvent, target: HTMLElement) {
   if (!event.repeat) target.click()
 }
 
-/** Closes what going back would close, but never the page. */
+/** A menu closes by its button, a sheet as it does on going back. The page always stays. */
 function closeFront() {
   if (dismissQuestion()) return
   const opener = document.querySelector<HTMLElement>(
     '.page:not(.covered) [aria-haspopup][aria-expanded=true]',
   )
   if (opener) opener.click()
-  else backIsHeld()
+  else if (frontPopup()) backIsHeld()
 }
 
 function onKey(event: KeyboardEvent) {

@@ -52,7 +52,7 @@ export async function photograph(phone: Phone, label: string) {
   ).toBeVisible()
 }
 
-async function passFaceCheck(phone: Phone) {
+export async function passFaceCheck(phone: Phone) {
   const face = phone.screen.frameLocator('iframe')
   await face.getByText('确认是本人').tap()
   await expect(face.getByText('核验已完成')).toBeVisible()

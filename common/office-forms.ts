@@ -21,6 +21,8 @@ export interface OfficeField {
   /** Carries the mark of a required field. Only `checks` hold a save back. */
   marked?: boolean
   placeholder?: string
+  /** Left empty, it stays empty on the detail page, where the others read "无". */
+  blank?: boolean
 }
 
 export interface OfficeKind {
@@ -39,6 +41,7 @@ export interface OfficeKind {
 }
 
 const marked = true
+const blank = true
 const choice = (dictionary: string) => ({ input: 'choice', dictionary, marked }) as const
 const attachments = (name: string): OfficeField => ({ name, label: '附件', input: 'files' })
 
@@ -76,8 +79,15 @@ export const PAYMENT_REQUEST: OfficeKind = {
       marked,
     },
     { name: 'paymentMoney', label: '付款金额', input: 'money', marked },
-    { name: 'paymentWay', label: '付款方式', ...choice('oa_payment_type') },
-    { name: 'paymentTime', label: '付款日期', detailLabel: '付款时间', input: 'day', marked },
+    { name: 'paymentWay', label: '付款方式', ...choice('oa_payment_type'), blank },
+    {
+      name: 'paymentTime',
+      label: '付款日期',
+      detailLabel: '付款时间',
+      input: 'day',
+      marked,
+      blank,
+    },
     { name: 'collectionName', label: '收款人全称', marked },
     { name: 'bankNum', label: '银行账号', marked },
     { name: 'bankDeposit', label: '开户行', marked },
@@ -96,6 +106,7 @@ export const EXPENSE_REQUEST: OfficeKind = {
       label: '报销类型',
       placeholder: '请选择报销类型',
       ...choice('oa_expense_type'),
+      blank,
     },
     { name: 'expenseMatter', label: '报销事由', marked },
   ],
@@ -103,8 +114,8 @@ export const EXPENSE_REQUEST: OfficeKind = {
     name: 'oaApproveExpense',
     title: '报销明细',
     fields: [
-      { name: 'costType', label: '费用类型', ...choice('oa_cost_type') },
-      { name: 'expenseTime', label: '发生时间', input: 'day', marked },
+      { name: 'costType', label: '费用类型', ...choice('oa_cost_type'), blank },
+      { name: 'expenseTime', label: '发生时间', input: 'day', marked, blank },
       {
         name: 'expenseMoney',
         label: '费用金额',
@@ -142,6 +153,7 @@ export const SEAL_REQUEST: OfficeKind = {
       placeholder: '请选择印章类型',
       confirmIn: '印章类型',
       ...choice('oa_seal_type'),
+      blank,
     },
     { name: 'sealName', label: '文件名称', placeholder: '请输入文件名称', marked },
     { name: 'sealSize', label: '文件份数', input: 'count', placeholder: '请输入文件份数', marked },

@@ -179,17 +179,27 @@ test('a long history scrolls back without a jump, and its end stays above the ke
   await expect(line('新消息')).toBeInViewport({ ratio: 1 })
 })
 
-test('a notice opens its record, and warnings show as formatted cards', async ({ phoneOf }) => {
+test('a notice opens its own record, whatever shares its type’s number', async ({ phoneOf }) => {
   const manager = await phoneOf(PEOPLE.manager)
   await openConversation(manager, '审批消息')
-  const notice = manager.screen.getByText('合同审批', { exact: true }).first()
-  await expect(async () => {
-    await manager.screen.locator('.approval-card').last().scrollIntoViewIfNeeded()
-    await notice.tap({ timeout: 1000 })
-  }).toPass()
-  await manager.isAt('/pages/contract/contract-detail/sales-detail')
-  await manager.sees('合同编号')
+  for (const [title, page, text] of [
+    ['合同审批', 'contract/contract-detail/sales-detail', '合同编号'],
+    ['办公发票审批', 'invoice/detail', '发票抬头'],
+    ['补充协议审批', 'contract/contract-detail/agreement', '线材增购协议'],
+  ]) {
+    const notice = manager.screen.getByText(title, { exact: true }).first()
+    await expect(async () => {
+      await manager.screen.locator('.approval-card').last().scrollIntoViewIfNeeded()
+      await notice.tap({ timeout: 500 })
+    }).toPass({ intervals: [0] })
+    await manager.isAt(`/pages/${page}`)
+    await manager.sees(text)
+    await manager.back()
+    await expect(notice).toBeInViewport()
+  }
+})
 
+test('warnings show as formatted cards', async ({ phoneOf }) => {
   const trader = await phoneOf(PEOPLE.trader)
   await openConversation(trader, '预警消息')
   await expect(trader.screen.locator('.warning strong')).toHaveCount(2)
@@ -222,6 +232,12 @@ test('an approver adopts one office form and rejects another on their cards', as
   await openConversation(director, '审批消息')
   await expect(card(director, expenseId).getByRole('button', { name: '同意' })).toBeVisible()
   await expect(card(director, sealId)).toHaveCount(0)
+  await director.tap('报销申请审批', card(director, expenseId))
+  await director.isAt('/pages/expense/detail')
+  await director.tap('同意')
+  await director.isTold('操作成功')
+  await director.back()
+  await expect(card(director, expenseId).locator('footer')).toHaveText('已同意')
 })
 
 test('the pickers leave their choice in storage, and the older list opens a chat at once', async ({

@@ -103,8 +103,8 @@ test('an invoice, a payment and a seal request are filed and decided', async ({ 
     await trader.page.goBack()
     await sheetCloses(trader)
   })
-  await file('付款审批', '1000.00元(壹仟元整)', () =>
-    fillIn(trader, { 付款事由: '吊装费', 付款金额: '1000' }),
+  await file('付款审批', '12.35元(壹拾贰元叁角伍分)', () =>
+    fillIn(trader, { 付款事由: '吊装费', 付款金额: '12.3456' }),
   )
 
   await decide(manager, '苏南建工', '同意', '可以开票')

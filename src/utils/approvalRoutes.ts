@@ -33,7 +33,7 @@ const RECORD_PAGES: Record<number, PageName> = {
 }
 
 /** Opens the record or form that an approval is about; a type without a page opens nothing. */
-export function openApprovalRecord(taskFrom: number, type: number, id: Id) {
-  const page = (taskFrom === OFFICE_FORM ? FORM_PAGES : RECORD_PAGES)[type]
+export function openApprovalRecord(taskFrom: Id, type: number, id: Id) {
+  const page = (Number(taskFrom) === OFFICE_FORM ? FORM_PAGES : RECORD_PAGES)[type]
   if (page) navigateTo(`/pages/${page}`, { id })
 }

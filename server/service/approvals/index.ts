@@ -3,6 +3,7 @@ import { BUSINESS_RECORD, OFFICE_FORM } from '@common/approval'
 import type { Area, Dictionary } from '../core/area'
 import type { Call } from '../core/call'
 import { field, parse } from '../core/fields'
+import { refuse } from '../core/reply'
 import { filterNumber, listPage } from '../core/resource'
 import { get, post } from '../core/route'
 import { decide, forgetApprovals, requestModification, submit, withdraw } from './engine'
@@ -22,6 +23,8 @@ const body = z.object({
   taskFrom: field.id,
   approvalTempId: field.id,
   waitId: field.id,
+  /** The notice on whose card the decision is made. A notice has the id of its step. */
+  imWaitId: field.id,
   text: field.text,
   examineText: field.text,
 })
@@ -41,7 +44,8 @@ const taskOf = (call: Call, typeField = 'examineType', idField = 'bissinessId'):
 const mine = (call: Call) => ({ firm: call.firmId, handler: call.user.id })
 
 const decision = (verdict: 'adopted' | 'rejected') => (call: Call) => {
-  const { waitId, text } = bodyOf(call)
+  const { waitId, imWaitId, text } = bodyOf(call)
+  if (imWaitId && imWaitId !== waitId) refuse('该消息已过期，请查看最新的审批消息')
   decide(call, waitId, verdict, text)
 }
 

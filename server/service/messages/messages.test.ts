@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
-import { APPROVAL, OFFICE_APPROVAL } from '@common/approval'
+import { APPROVAL, OFFICE_APPROVAL, OFFICE_FORM } from '@common/approval'
 import { CONVERSATION, MESSAGE, type ApprovalMsg } from '@common/conversation'
 import { OFFICE } from '@common/office'
 import { PEOPLE } from '../account/seed'
 import type { Actor } from '../core/demo'
-import { demoOfficeForm } from '../office/demo'
+import { chainOf, DEMO_FORMS, demoOfficeForm } from '../office/demo'
 import { testService } from '../testing'
 import {
   chatFrame,
@@ -199,4 +199,21 @@ test.each([
   const [card] = await historyOf(manager, (await noticesOf(manager)).id)
   expect(card).toMatchObject({ bissinessId: String(id), approveTableType: OFFICE_APPROVAL.seal })
   expect([card.allMode, card.agreeMode, card.rejectMode]).toEqual(flags)
+})
+
+test('the card of an earlier submission does not decide the form as it was sent again', async () => {
+  const { payment } = OFFICE_APPROVAL
+  const newestCard = async () => (await historyOf(manager, (await noticesOf(manager)).id))[0]
+  const id = await demoOfficeForm(demo, payment, OFFICE.withdrawn)
+  const earlier = await newestCard()
+  const changed = { ...DEMO_FORMS[payment](), ...chainOf([manager]), paymentMoney: 900_000 }
+  await trader.put('/oa/oa/payment', { ...changed, id })
+
+  const task = { examineType: payment, bissinessId: id, taskFrom: OFFICE_FORM }
+  const { waitId } = await manager.post('/oa/oa/task/hasExamineWait', task)
+  const adoptOn = (card: ApprovalMsg) =>
+    manager.post('/oa/oa/task/adoptTask', { waitId, imWaitId: card.id, taskFrom: OFFICE_FORM })
+  await expect(adoptOn(earlier)).rejects.toThrow('最新的审批消息')
+  await adoptOn(await newestCard())
+  expect(await newestCard()).toMatchObject({ agreeMode: true })
 })

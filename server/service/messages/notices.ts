@@ -28,12 +28,14 @@ export function tellApprover(context: Context, step: Step) {
   if (!subject) return
   const summary = subject.rule.summary?.(subject.record)
   const about = summary?.customer ? `（${summary.customer}）` : ''
+  const isOfficeForm = step.taskFrom === OFFICE_FORM
+  const isContract = !isOfficeForm && step.examineType === APPROVAL.contract
   const receiver = { userId: step.sysUserId, firmId: step.firmId }
   postMessage(context, serviceConversation(context, CONVERSATION.approvals, receiver), {
     frameId: String(step.id),
     sysUserId: SERVICE_ACCOUNT,
     type: 'text',
-    msgType: step.taskFrom === OFFICE_FORM ? MESSAGE.officeApproval : MESSAGE.approval,
+    msgType: isOfficeForm ? MESSAGE.officeApproval : MESSAGE.approval,
     title: step.typeStr,
     content: `${step.bissinessUserName}提交的${step.typeStr}${about}等待您处理`,
     approval: {
@@ -41,7 +43,7 @@ export function tellApprover(context: Context, step: Step) {
       bissinessType: step.examineType,
       bissinessId: step.bissinessId,
       // A card shows only a contract's summary, and any summary hides the text.
-      summary: step.examineType === APPROVAL.contract ? JSON.stringify(summary) : undefined,
+      summary: isContract ? JSON.stringify(summary) : undefined,
     },
   })
 }

@@ -2,6 +2,8 @@ import type { Figure } from '@common/decimal'
 import type { OfficeField } from '@common/office-forms'
 import { useDict } from '@/composables/useDict'
 
+export const orNone = (value: Figure) => (value == null || value === '' ? '无' : value)
+
 /** Words a field's value: a choice by its label. Empty where there is nothing to say. */
 export function useFieldText(fields: OfficeField[]) {
   const dictionaries = new Map(

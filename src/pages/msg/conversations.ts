@@ -11,8 +11,10 @@ import { appEvents } from '@/utils/events'
 /** Names this app wherever a call asks for its source. */
 export const APP_SOURCE = '3'
 
-export const readConversations = async () =>
-  rowsOf<Conversation>(await getUserConversationList({ pageNum: 1, pageSize: 500 }))
+export const CONVERSATION_BATCH = 500
+
+export const readConversations = async (pageNum = 1) =>
+  rowsOf<Conversation>(await getUserConversationList({ pageNum, pageSize: CONVERSATION_BATCH }))
 
 /** One page of a history, newest first; an empty one is its end. */
 export const readHistory = async (query: HistoryQuery) =>

@@ -3,15 +3,15 @@ import { onShow } from '@/kit/page'
 import { coalesced } from '@/utils/async'
 import { onAppEvent } from '@/utils/events'
 import { wakeSocket } from '@/utils/socket'
-import { readConversations } from './conversations'
+import { CONVERSATION_BATCH, readConversations } from './conversations'
 
 /** The user's conversations, kept up to date while the page is shown. */
 export function useConversations() {
-  const source = useAccountData(async () => ({
-    code: 200,
-    msg: '',
-    data: await readConversations(),
-  }))
+  let batches = 1
+  const source = useAccountData(async () => {
+    const reads = Array.from({ length: batches }, (_, at) => readConversations(at + 1))
+    return { code: 200, msg: '', data: (await Promise.all(reads)).flat() }
+  })
 
   const keepUp = coalesced(() => source.reload().catch(() => {}))
   onAppEvent('userMsg', keepUp)
@@ -19,5 +19,12 @@ export function useConversations() {
   onAppEvent('initUnreadAmount', keepUp)
   onShow(wakeSocket)
 
-  return source
+  /** A further batch, where those in hand are full. */
+  function more() {
+    if (source.data.value?.length !== batches * CONVERSATION_BATCH) return
+    batches++
+    keepUp()
+  }
+
+  return { ...source, more }
 }

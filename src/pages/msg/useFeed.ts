@@ -4,10 +4,17 @@ import type { HistoryQuery } from '@/api/msg'
 import { usePagedList, type PagedList } from '@/composables/usePagedList'
 import { readHistory } from './conversations'
 
-/** A history as a paged list, newest first. `keep` passes over the messages that a page won't show. */
+interface Options {
+  /** Passes over the messages that a page won't show. */
+  keep?(row: Msg): boolean
+  /** Loads on `reload` alone. */
+  manual?: boolean
+}
+
+/** A history as a paged list, newest first. */
 export function useFeed<Row extends Msg>(
   query: HistoryQuery,
-  keep: (row: Msg) => boolean = () => true,
+  { keep = () => true, manual }: Options = {},
 ) {
   async function rowsBefore(id?: Id): Promise<Msg[]> {
     const page = await readHistory(id == null ? query : { ...query, id })
@@ -15,10 +22,13 @@ export function useFeed<Row extends Msg>(
     return kept.length || !page.length ? kept : rowsBefore(page.at(-1)!.id)
   }
 
-  const list: PagedList<Row> = usePagedList<Row>(async ({ pageNum }) => {
-    const cursor = pageNum === 1 ? undefined : list.rows.at(-1)?.id
-    // A history tells no total: the list reads on until a page is empty.
-    return { code: 200, rows: (await rowsBefore(cursor)) as Row[], total: Infinity }
-  })
+  const list: PagedList<Row> = usePagedList<Row>(
+    async ({ pageNum }) => {
+      const cursor = pageNum === 1 ? undefined : list.rows.at(-1)?.id
+      // A history tells no total: the list reads on until a page is empty.
+      return { code: 200, rows: (await rowsBefore(cursor)) as Row[], total: Infinity }
+    },
+    { manual },
+  )
   return list
 }

@@ -224,7 +224,7 @@ const table = {
   'purchase/order/order-edit': { title: '修改冲抵订单', bar: 'grey' },
   'purchase/order-add/order-add': '冲抵',
   'purchase/yes-bill/yes-bill': '对账单',
-  'purchase/purchase-reconciliation/reconciliation-list': '采购结算',
+  'purchase/purchase-reconciliation/reconciliation-list': { title: '采购结算', button: FILTER },
   'purchase/purchase-reconciliation/reconciliation': '采购结算详情',
   'purchase/return-detaill/return-detaill': '采购退补货详情',
   'purchase/credit-add/credit-add': '采购挂账',

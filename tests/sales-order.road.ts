@@ -49,6 +49,7 @@ test('a sales order is corrected line by line, and bought for once', async ({
   await phone.tap('保存提交')
   await phone.isAt(ORDER_LIST)
   await phone.back()
+  await phone.back()
   await expect(async () => {
     await chooseAction(phone, '操作', '采购')
     await phone.isTold('该订单已经采购，请勿重复采购!')

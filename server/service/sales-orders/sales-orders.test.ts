@@ -252,6 +252,10 @@ test('the older form sells delivered lines, and nothing that was never delivered
     '已卸货的产品',
   )
   await expect(sell({ ...itemList[0], statementPrice: 3801 })).rejects.toThrow('网价不能为空')
+  await expect(sell({ id: 5, statementWeight: 1 })).rejects.toThrow('第1个产品不是')
+  await expect(
+    sell({ ...itemList[0], statementBasicprice: 3736, statementPrice: 3801 }),
+  ).rejects.toThrow('之和')
   const saved = await sell({ ...itemList[0], statementBasicprice: '3801' })
   expect((await read(saved.id)).totalPrice).toBe(38941.25)
 })

@@ -122,9 +122,14 @@ export function sellPurchase(call: Call) {
   const { purchaseOrderId } = call.input
   const selection = selectionOf(call, purchaseOrderId ? [purchaseOrderId] : [])
   const { itemList } = parse(pricedLines, call.body)
-  // The form counts such a line in its totals, so it must not silently stay unsold.
-  if (itemList.some((line) => line.statementPrice && !line.statementBasicprice)) {
-    refuse('网价不能为空或者为0')
+  // What the form shows is either saved as shown or refused, never silently dropped or changed.
+  for (const [at, line] of itemList.entries()) {
+    const isOnOffer = selection.offers.some((offer) => offer.line.id === line.id)
+    if (!isOnOffer) refuse(`第${at + 1}个产品不是该采购单已卸货的产品，或已被销售，请删除后再提交`)
+    if (!line.statementPrice) continue
+    if (!line.statementBasicprice) refuse('网价不能为空或者为0')
+    if (line.statementPrice !== priced(line).statementPrice)
+      refuse(`第${at + 1}个产品的销售单价应为网价、调整幅度与运费之和`)
   }
   return addSalesOrder(call, selection, itemList)
 }

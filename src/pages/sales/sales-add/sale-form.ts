@@ -1,3 +1,4 @@
+import type { CustomerPickRecord } from '@common/company'
 import { CONTRACT_TYPE, type Contract } from '@common/contract'
 import { pick } from '@common/loose'
 import { salesFigures, salesTotals } from '@common/sales-line'
@@ -38,6 +39,18 @@ export async function saleForm(purchaseOrderId?: string): Promise<SaleForm> {
     itemList: purchase.itemList ?? [],
   }
 }
+
+export const pickedBuyer = (customer: CustomerPickRecord): Buyer => ({
+  ...NO_BUYER,
+  buyerId: customer.customerId,
+  buyerFullName: customer.customerName,
+  buyerBankId: customer.customerBankId,
+  buyerBankDeposit: customer.bankDeposit,
+  buyerBankNum: customer.bankNum,
+  buyerContactId: customer.customerContactsId,
+  buyerContactName: customer.contactsName,
+  buyerContactTel: customer.contactsTel,
+})
 
 const hasAmount = (line: ProLine) => !!line.statementWeight && !!line.statementPrice
 

@@ -33,6 +33,14 @@ async function addPaper(phone: Phone, label: string) {
   await expect(paper(phone, label).locator('.file-tile')).toBeVisible()
 }
 
+async function filterReceipts(phone: Phone, state: string) {
+  await phone.screen.getByRole('button', { name: '筛选' }).tap()
+  await phone.tap('订单状态')
+  await phone.tap(state, phone.screen.locator('.bottom-sheet:visible'))
+  await phone.tap('搜索')
+  await sheetCloses(phone)
+}
+
 test("a firm's first truck and driver are dispatched, signed for and rated", async ({
   server,
   phoneOf,
@@ -75,6 +83,12 @@ test("a firm's first truck and driver are dispatched, signed for and rated", asy
   await unloadTruck(phone, ['29.98'])
 
   await openFromWorkbench(phone, '签收管理')
+  await filterReceipts(phone, '已签收')
+  await expect(phone.card('已签收').first()).toBeVisible()
+  await expect(phone.card('未签收')).toHaveCount(0)
+  await phone.page.evaluate(() => localStorage.setItem('express_remain_status', '{"0":"待签"}'))
+  await openFromWorkbench(phone, '签收管理')
+  await filterReceipts(phone, '待签')
   await phone.card(truck.truckNum).tap()
   await phone.sees('未签收', '29.980吨')
   await phone.tap('确认签收')
@@ -170,15 +184,20 @@ test.describe('against a loose service', () => {
 test.describe('the route map', () => {
   const MAP = '/static/html/map.html?startAddress=唐山%26丰南&endAddress=上海&startAddress=北京'
 
-  test('is a sketch without a map service, and a route with one', async ({ phoneOf }) => {
+  test('is a sketch without a map service, and with one a route that cannot reach the login', async ({
+    phoneOf,
+  }) => {
     const { page } = await phoneOf(undefined, MAP)
     await expect(page.locator('#sketch')).toContainText(/唐山%26丰南.*上海.*示意图/s)
 
-    const body = `window.Maps = {
+    const body = `const stolen = [() => localStorage, () => parent.localStorage].some((storage) => {
+      try { return storage() } catch {}
+    })
+    window.Maps = {
       Map: class { centerAndZoom() {} enableScrollWheelZoom() {} setHeading() {} setTilt() {} },
       Point: class {},
       Geocoder: class { getPoint(address, found) { setTimeout(found, 0, address) } },
-      DrivingRoute: class { search(...points) { document.title = points.join('>') } },
+      DrivingRoute: class { search(...points) { document.body.append(stolen ? 'stolen' : points.join('>')) } },
     }`
     await page.route('**/cloud/map-service', (route) =>
       route.fulfill({ json: { script: '/maps.js', global: 'Maps' } }),
@@ -187,7 +206,11 @@ test.describe('the route map', () => {
       route.fulfill({ body, contentType: 'text/javascript' }),
     )
     await page.reload()
-    await expect(page).toHaveTitle('唐山%26丰南>上海')
+    await expect(page.frameLocator('iframe').locator('body')).toHaveText('唐山%26丰南>上海')
     await expect(page.locator('#sketch')).toBeHidden()
+
+    await page.route('**/maps.js', (route) => route.abort())
+    await page.reload()
+    await expect(page.locator('#sketch')).toBeVisible()
   })
 })

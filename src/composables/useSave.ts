@@ -11,6 +11,8 @@ interface Options<Args extends unknown[], Reply> {
   checks?(...args: Args): Check[]
   /** How failed checks and refusals are shown; a toast where absent. */
   say?(text: string): void
+  /** How refusals are shown, where not as failed checks are. */
+  sayRefusal?(text: string): void
   /** Asked after the checks. */
   question?: Question | ((...args: Args) => Question)
   send(...args: Args): Promise<Reply>
@@ -29,7 +31,7 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
   options: Options<Args, Reply>,
 ) {
   const { checks, say = toast, question, send, success, after } = options
-  const { refused, failure = '操作失败' } = options
+  const { sayRefusal = say, refused, failure = '操作失败' } = options
   const uploads = usePageUploads()
 
   // Going back or on from a page that is closed would close the one that the user is on by now.
@@ -44,7 +46,9 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
     if (asked && !(await confirm(asked))) return
 
     const reply = await send(...args)
-    if (reply.code !== 200) return say([refused, reply.msg].filter(Boolean).join('\n') || failure)
+    if (reply.code !== 200) {
+      return sayRefusal([refused, reply.msg].filter(Boolean).join('\n') || failure)
+    }
     if (success) toastSuccess(success)
     if (!left) await after?.(reply, ...args)
   })

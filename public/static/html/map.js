@@ -1,6 +1,9 @@
 // The driving route from ?startAddress to ?endAddress; a sketch where no map service can be had.
 
-const START_VIEW = { longitude: 116.404, latitude: 39.915, zoom: 15, heading: 64.5, tilt: 73 }
+const FRAME_PAGE = `<!doctype html>
+<style>html, body, #map { height: 100%; margin: 0 }</style>
+<div id="map"></div>
+<script src="map-frame.js"></script>`
 
 /** Decoded as a URI: "+" and the escapes of reserved characters stay. */
 function addressIn(key) {
@@ -15,31 +18,6 @@ function addressIn(key) {
 
 const addresses = [addressIn('startAddress'), addressIn('endAddress')]
 
-async function loadService() {
-  const { script, global } = await (await fetch('/cloud/map-service')).json()
-  if (!script) return undefined
-  await new Promise((onload, onerror) =>
-    document.head.append(
-      Object.assign(document.createElement('script'), { src: script, onload, onerror }),
-    ),
-  )
-  return window[global]
-}
-
-async function drawRoute(service) {
-  const map = new service.Map('map')
-  map.centerAndZoom(new service.Point(START_VIEW.longitude, START_VIEW.latitude), START_VIEW.zoom)
-  map.enableScrollWheelZoom(true)
-  map.setHeading(START_VIEW.heading)
-  map.setTilt(START_VIEW.tilt)
-
-  const pointOf = (address) =>
-    address && new Promise((found) => new service.Geocoder().getPoint(address, found))
-  const [start, end] = await Promise.all(addresses.map(pointOf))
-  if (!start || !end) return
-  new service.DrivingRoute(map, { renderOptions: { map, autoViewport: true } }).search(start, end)
-}
-
 function drawSketch() {
   const [start, end] = addresses.map((address) => address || '暂无地址')
   document.getElementById('start').textContent = start
@@ -47,6 +25,25 @@ function drawSketch() {
   document.getElementById('sketch').hidden = false
 }
 
-const service = await loadService().catch(() => undefined)
-if (service) await drawRoute(service)
+/**
+ * The service's script is outside code, and our origin holds the login. So it runs in a frame
+ * without an origin, whose page has no address at which it could be opened outside the sandbox.
+ */
+function showMap(service) {
+  const frame = document.createElement('iframe')
+  Object.assign(frame, { title: '地图', sandbox: 'allow-scripts', srcdoc: FRAME_PAGE })
+  const handOver = () => frame.contentWindow.postMessage({ ...service, addresses }, '*')
+  frame.addEventListener('load', handOver, { once: true })
+  addEventListener('message', ({ source, data }) => {
+    if (source !== frame.contentWindow || data !== 'map-failed') return
+    frame.remove()
+    drawSketch()
+  })
+  document.getElementById('map').append(frame)
+}
+
+const service = await fetch('/cloud/map-service')
+  .then((reply) => reply.json())
+  .catch(() => ({}))
+if (service.script) showMap(service)
 else drawSketch()

@@ -34,6 +34,7 @@ import { salesOrdersArea } from './sales-orders'
 import { shippingNoticesArea } from './shipping-notices'
 import { statementsArea } from './statements'
 import { transportArea } from './transport'
+import { warehouseArea } from './warehouse'
 import { waybillsArea } from './waybills'
 import { workOrdersArea } from './work-orders'
 
@@ -75,6 +76,7 @@ export const areas: Area[] = [
   invoicingArea,
   receivablesArea,
   refundsArea,
+  warehouseArea,
   // Last, so that its seed finds the notices of all the others' approvals.
   messagesArea,
 ]

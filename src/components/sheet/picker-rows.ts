@@ -7,6 +7,8 @@ export interface PickerRows<Row> {
   caption?: (row: Row) => string
   note?: (row: Row) => string | null | undefined
   chosen?: (row: Row) => boolean
+  /** Leads each row with the first two characters of its label. */
+  badges?: boolean
   /** Adds a search bar that fills this field of the list function's query. */
   search?: {
     field: string

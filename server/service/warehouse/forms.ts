@@ -1,0 +1,117 @@
+import { z } from 'zod'
+import { findById } from '@common/loose'
+import {
+  ENTERED_BY_HAND,
+  MOVEMENT,
+  rowTotal,
+  WAREHOUSE,
+  type WarehouseOrderParty,
+} from '@common/warehouse'
+import type { Call } from '../core/call'
+import { field, LARGEST_FIGURE, parse, required } from '../core/fields'
+import { refuse } from '../core/reply'
+import { partnerOf } from '../partners/lookups'
+import { ROLE } from '../partners/records'
+import { warehouses } from './records'
+
+const MOST_STARS = 5
+
+const oneOf = (values: number[]) => field.id.refine((id) => id === null || values.includes(id))
+
+const warehouseForm = z.object({
+  name: field.text,
+  warehouseProvince: field.text,
+  warehouseCity: field.text,
+  warehouseDistrict: field.text,
+  warehouseAddress: field.text,
+  warehouseContactName: field.text,
+  warehouseContactTel: field.text,
+  warehouseSpareTel: field.text,
+  influenceCause: field.text,
+  resumeCause: field.text,
+  specialExplain: field.text,
+  suspendCause: field.text,
+  warehouseExchange: field.text,
+  warehouseLabel: field.text,
+  warehouseGrade: field.amount.refine((stars) => stars <= MOST_STARS, '评分有误'),
+  isDefault: oneOf([0, 1]),
+  status: oneOf(Object.values(WAREHOUSE)),
+})
+
+export const readWarehouse = (call: Call) => ({
+  ...parse(warehouseForm, call.body),
+  source: ENTERED_BY_HAND,
+})
+
+const header = z.object({
+  warehouseId: field.id,
+  supplierId: field.id,
+  supplierContactId: field.id,
+  customerId: field.id,
+  buyerContactId: field.id,
+  areaInfo: field.list(field.text),
+})
+
+type Header = z.output<typeof header>
+
+function supplierOf(call: Call, form: Header): WarehouseOrderParty {
+  const supplier = form.supplierId ? partnerOf(call, form.supplierId, ROLE.supplier) : undefined
+  const contact = findById(supplier?.contactsList, form.supplierContactId)
+  return {
+    supplierId: supplier?.id,
+    supplierName: supplier?.entName,
+    supplierAddress: supplier?.address,
+    supplierContactId: contact?.id,
+    supplierContact: contact?.name,
+    sellerContactTel: contact?.tel,
+    areaInfo: form.areaInfo,
+  }
+}
+
+function customerOf(call: Call, form: Header): WarehouseOrderParty {
+  const customer = form.customerId ? partnerOf(call, form.customerId, ROLE.customer) : undefined
+  const contact = findById(customer?.contactsList, form.buyerContactId)
+  const [receiveProvince, receiveCity, receiveDistrict] = form.areaInfo
+  return {
+    customerId: customer?.id,
+    customerName: customer?.entName,
+    receiveAddress: customer?.address,
+    buyerContactId: contact?.id,
+    receiveName: contact?.name,
+    receiveTel: contact?.tel ?? customer?.tel,
+    ...{ receiveProvince, receiveCity, receiveDistrict },
+  }
+}
+
+/** An order without its rows. Names come from the records that the ids name. */
+export function readHeader(call: Call, type: number) {
+  const form = parse(header, call.body)
+  const warehouse = warehouses.own(call, required(form.warehouseId, '请选择仓库名称'))
+  const party = type === MOVEMENT.inbound ? supplierOf(call, form) : customerOf(call, form)
+  return { ...party, warehouseId: warehouse.id, warehouseName: warehouse.name }
+}
+
+const typedRow = z.object({
+  id: field.id,
+  goodsSkuId: field.id,
+  orderNoId: field.id,
+  goodsSteelmill: field.text,
+  changeWeight: field.tonnes,
+  totalUnit: field.text,
+  unitPrice: field.amount,
+  endStockWeight: field.amount,
+  remark: field.text,
+})
+
+export function readRows(call: Call) {
+  const { itemList } = parse(z.object({ itemList: field.list(typedRow) }), call.body)
+  if (!itemList.length) refuse('请选择产品')
+  return itemList
+}
+
+export function totalOf(row: Parameters<typeof rowTotal>[0]) {
+  const total = Number(rowTotal(row))
+  return total <= LARGEST_FIGURE ? total : refuse('金额过大')
+}
+
+export const scansForm = z.object({ warehouseUrl: field.longText, remark: field.text })

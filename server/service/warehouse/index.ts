@@ -1,0 +1,105 @@
+import { ENTERED_BY_HAND, MOVEMENT, WAREHOUSE } from '@common/warehouse'
+import type { Area } from '../core/area'
+import type { Call } from '../core/call'
+import { required } from '../core/fields'
+import { refuse } from '../core/reply'
+import { filterText, listPage, resource } from '../core/resource'
+import { get, post, put } from '../core/route'
+import { readWarehouse } from './forms'
+import { addOrder, attachScans, bySource, dropRows, editOrder } from './orders'
+import {
+  BASE_PATH,
+  inboundRows,
+  ORDER_PATH,
+  orders,
+  STOCK_PATH,
+  stocks,
+  WAREHOUSE_PATH,
+  warehouses,
+} from './records'
+import { seedWarehouses } from './seed'
+import { orderView, RECORDED_BY_HAND, recorditem, stockGroup, stockIdsMatching } from './views'
+
+const warehouseRoutes = resource(WAREHOUSE_PATH, warehouses, {
+  list: {},
+  get: (warehouse) => warehouse,
+  add(call) {
+    const warehouse = readWarehouse(call)
+    return { ...warehouse, name: required(warehouse.name, '请填写名称') }
+  },
+  update: (_, call) => readWarehouse(call),
+  saved({ id, isDefault }, call) {
+    if (!isDefault) return
+    for (const other of warehouses.all(call, { firm: call.firmId, isDefault })) {
+      if (other.id !== id) warehouses.update(call, other, { isDefault: 0 })
+    }
+  },
+  remove({ id }, call) {
+    if (orders.count(call, { warehouseId: id })) refuse('该仓库已有出入库单，不能删除')
+  },
+})
+
+function listStock(call: Call) {
+  const search = filterText(call.input.searchName)
+  const id = search ? stockIdsMatching(call, search) : undefined
+  return listPage(
+    call,
+    stocks,
+    { ...bySource(call), search: undefined, id },
+    { contain: ['goodsCate'] },
+  )
+}
+
+const listGroups = (stockWeight?: { above: number }) => (call: Call) =>
+  listPage(
+    call,
+    stocks,
+    { firm: call.firmId, stockWeight },
+    { contain: ['goodsCate'], row: (stock) => stockGroup(call, stock) },
+  )
+
+function listRecorditems(call: Call) {
+  const scope = { firm: call.firmId, stockId: stocks.own(call, call.input.stockId).id }
+  return listPage(call, inboundRows, scope, { row: (row) => recorditem(call, row) })
+}
+
+export const warehouseArea: Area = {
+  name: 'warehouse',
+  routes: [
+    ...warehouseRoutes,
+    get(`${BASE_PATH}/steel/warehouse/lists`, (call) =>
+      listPage(call, warehouses, { firm: call.firmId }, { contain: ['name'] }),
+    ),
+    ...resource(ORDER_PATH, orders, { get: orderView, remove: dropRows }),
+    get(`${ORDER_PATH}/list`, (call) =>
+      listPage(call, orders, bySource(call), { equal: ['type'] }),
+    ),
+    post(ORDER_PATH, addOrder),
+    put(ORDER_PATH, editOrder(MOVEMENT.inbound)),
+    post(`${ORDER_PATH}/editIn`, editOrder(MOVEMENT.outbound)),
+    post(`${ORDER_PATH}/editUrl`, attachScans),
+    get(`${STOCK_PATH}/list`, listStock),
+    get(`${STOCK_PATH}/listStock`, listGroups({ above: 0 })),
+    get(`${STOCK_PATH}/listIn`, listGroups()),
+    get(`${BASE_PATH}/recorditem/listRukuRecorditem`, listRecorditems),
+  ],
+  dictionaries: {
+    steel_common_status: [
+      [WAREHOUSE.open, '正常', 'success'],
+      [WAREHOUSE.closed, '停用', 'danger'],
+    ],
+    warehouse_is_default: [
+      [1, '是'],
+      [0, '否'],
+    ],
+    steel_warehouse_source: [[ENTERED_BY_HAND, '手动录入', 'primary']],
+    stock_source: [[ENTERED_BY_HAND, '手动录入', 'primary']],
+    warehouse_record_type: [[RECORDED_BY_HAND, '手动', 'info']],
+    stock_record: [
+      [MOVEMENT.inbound, '入库', 'success'],
+      [MOVEMENT.outbound, '出库', 'warning'],
+    ],
+    warehouse_order_unit: ['吨', '件', '捆', '卷', '张', '根'].map((unit, at) => [at + 1, unit]),
+  },
+  seed: seedWarehouses,
+}

@@ -1,0 +1,44 @@
+import type { Id, ListQuery } from '@common/protocol'
+import type {
+  OrderScans,
+  Recorditem,
+  Stock,
+  StockGroup,
+  Warehouse,
+  WarehouseFields,
+  WarehouseOrder,
+  WarehouseOrderDraft,
+} from '@common/warehouse'
+import { del, get, list, path, post, put } from './request'
+
+const BASE = '/steel/warehouse'
+const WAREHOUSES = `${BASE}/warehouse`
+const ORDERS = `${BASE}/warehouseOrder`
+
+export const listWarehouse = (query: ListQuery) => list<Warehouse>(`${WAREHOUSES}/list`, query)
+/** For pickers; filters by `name`. */
+export const listsWarehouse = (query?: ListQuery) =>
+  list<Warehouse>(`${BASE}/steel/warehouse/lists`, query)
+export const getWarehouse = (id: Id) => get<Warehouse>(WAREHOUSES + path`/${id}`)
+export const addWarehouse = (warehouse: Partial<WarehouseFields>) => post(WAREHOUSES, warehouse)
+export const updateWarehouse = (warehouse: Partial<Warehouse>) => put(WAREHOUSES, warehouse)
+export const delWarehouse = (id: Id) => del(WAREHOUSES + path`/${id}`)
+
+export const listWarehouseOrder = (query: ListQuery) =>
+  list<WarehouseOrder>(`${ORDERS}/list`, query)
+export const getWarehouseOrder = (id: Id) => get<WarehouseOrder>(ORDERS + path`/${id}`)
+export const addWarehouseOrder = (order: WarehouseOrderDraft) => post(ORDERS, order)
+/** Saves an edited inbound order. */
+export const updateWarehouseOrder = (order: WarehouseOrderDraft) => put(ORDERS, order)
+/** Despite its name, saves an edited outbound order. */
+export const updateEditInWarehouse = (order: WarehouseOrderDraft) => post(`${ORDERS}/editIn`, order)
+export const updateWarehouseUrl = (scans: OrderScans) => post(`${ORDERS}/editUrl`, scans)
+export const delWarehouseOrder = (id: Id) => del(ORDERS + path`/${id}`)
+
+export const listStock = (query: ListQuery) => list<Stock>(`${BASE}/stock/list`, query)
+/** The stock that an outbound order can draw on. */
+export const getListStock = (query: ListQuery) => list<StockGroup>(`${BASE}/stock/listStock`, query)
+/** The stock as a purchase plan sees it; filters by `goodsCate`. */
+export const getListIn = (query: ListQuery) => list<StockGroup>(`${BASE}/stock/listIn`, query)
+export const listRukuRecorditem = (query: ListQuery) =>
+  list<Recorditem>(`${BASE}/recorditem/listRukuRecorditem`, query)

@@ -1,7 +1,6 @@
 import { createPinia } from 'pinia'
 import { createApp, type Component } from 'vue'
 import App from './App.vue'
-import NotBuilt from './components/shell/NotBuilt.vue'
 import { loadWhileIdle } from './kit/code'
 import { reportFailure, reportUnhandledFailures } from './kit/feedback'
 import { installWorker } from './kit/installation'
@@ -26,7 +25,7 @@ const pageStack = createPageStack({
     const entry = name && pages[name]
     return typeof entry === 'string' ? { title: entry } : entry
   },
-  load: async (route) => files[`.${route}.vue`]?.() ?? NotBuilt,
+  load: (route) => files[`.${route}.vue`](),
 })
 
 const app = createApp(App).use(createPinia()).use(pageStack)

@@ -42,9 +42,9 @@ test('a state has one colour in all dictionaries', () => {
   expect(styled.filter(([, label, style]) => styleOf.get(label) !== style)).toEqual([])
 })
 
-test('every page file stands at a route of the page table', () => {
+test('the page files are just those of the page table', () => {
   const names = filesIn('src/pages').flatMap(
     (file) => /^(.*\/[a-z][^/]*)\.vue$/.exec(file)?.[1] ?? [],
   )
-  expect(names.filter((name) => !(name in pages))).toEqual([])
+  expect(names.sort()).toEqual(Object.keys(pages).sort())
 })

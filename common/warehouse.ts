@@ -145,6 +145,8 @@ export interface StockRow extends StoredGoods {
   id: number
   /** The inbound order's number. */
   statementId: string
+  /** Where it lies; not every service says so. */
+  warehouseName?: Text
   supplierName: Text
   sysUserName: string
   type: number
@@ -191,6 +193,24 @@ type Priced = Pick<WarehouseOrderItem, 'unitPrice' | 'changeWeight' | 'endStockW
 /** Warehouse rows are rounded by `toFixed`, so 1.005 is 1.00 here, and 1.01 on other records. */
 export const rowTotal = ({ unitPrice, changeWeight, endStockWeight }: Priced) =>
   (toNumber(unitPrice) * toNumber(changeWeight) + toNumber(endStockWeight)).toFixed(2)
+
+/** On an inbound row `endStockWeight` is no fee, whatever a service keeps in it. */
+const termsOf = ({ unitPrice, changeWeight, endStockWeight }: Priced, type: number): Priced => ({
+  unitPrice,
+  changeWeight,
+  endStockWeight: type === MOVEMENT.outbound ? endStockWeight : 0,
+})
+
+/** A row's total in its form. A stored row that lacks one of its terms keeps the total it has. */
+export function formTotal(row: WarehouseOrderItem, type: number): Figure {
+  const priced = termsOf(row, type)
+  return Object.values(priced).some((term) => term == null) ? row.totalPrice : rowTotal(priced)
+}
+
+export const figuresCheck = (rows: Priced[], type: number): Check => [
+  rows.flatMap((row) => Object.values(termsOf(row, type))).every((term) => Number(term ?? 0) >= 0),
+  '重量和金额须为不小于0的数字',
+]
 
 type Drawing = Pick<WarehouseOrderItem, 'orderNoId' | 'changeWeight'>
 

@@ -42,3 +42,21 @@ export const getListStock = (query: ListQuery) => list<StockGroup>(`${BASE}/stoc
 export const getListIn = (query: ListQuery) => list<StockGroup>(`${BASE}/stock/listIn`, query)
 export const listRukuRecorditem = (query: ListQuery) =>
   list<Recorditem>(`${BASE}/recorditem/listRukuRecorditem`, query)
+
+// The upkeep of single movements and stock lines, for services that offer it.
+const RECORDS = `${BASE}/record`
+const STOCK = `${BASE}/stock`
+
+export const listChukuRecorditem = (query: ListQuery) =>
+  list<Recorditem>(`${BASE}/recorditem/listChukuRecorditem`, query)
+export const listRecord = (query: ListQuery) => list(`${RECORDS}/list`, query)
+export const listRukuRecord = (query: ListQuery) => list(`${RECORDS}/rukulist`, query)
+export const listChukuRecord = (query: ListQuery) => list(`${RECORDS}/chukulist`, query)
+export const getRecord = (id: Id) => get(RECORDS + path`/${id}`)
+export const addRecord = (record: object) => post(RECORDS, record)
+export const updateRecord = (record: object) => put(RECORDS, record)
+export const delRecord = (id: Id) => del(RECORDS + path`/${id}`)
+export const getStock = (id: Id) => get<Stock>(STOCK + path`/${id}`)
+export const addStock = (stock: Stock) => post(STOCK, stock)
+export const updateStock = (stock: Stock) => put(STOCK, stock)
+export const delStock = (id: Id) => del(STOCK + path`/${id}`)

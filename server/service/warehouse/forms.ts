@@ -35,7 +35,7 @@ const warehouseForm = z.object({
   warehouseLabel: field.text,
   warehouseGrade: field.amount.refine((stars) => stars <= MOST_STARS, '评分有误'),
   isDefault: oneOf([0, 1]),
-  status: oneOf(Object.values(WAREHOUSE)),
+  status: oneOf(Object.values(WAREHOUSE)).transform((status) => status ?? WAREHOUSE.open),
 })
 
 export const readWarehouse = (call: Call) => ({

@@ -1,11 +1,8 @@
 import { ENTERED_BY_HAND, MOVEMENT, WAREHOUSE } from '@common/warehouse'
 import type { Area } from '../core/area'
 import type { Call } from '../core/call'
-import { required } from '../core/fields'
-import { refuse } from '../core/reply'
 import { filterText, listPage, resource } from '../core/resource'
 import { get, post, put } from '../core/route'
-import { readWarehouse } from './forms'
 import { addOrder, attachScans, bySource, dropRows, editOrder } from './orders'
 import {
   BASE_PATH,
@@ -14,30 +11,11 @@ import {
   orders,
   STOCK_PATH,
   stocks,
-  WAREHOUSE_PATH,
   warehouses,
 } from './records'
 import { seedWarehouses } from './seed'
 import { orderView, RECORDED_BY_HAND, recorditem, stockGroup, stockIdsMatching } from './views'
-
-const warehouseRoutes = resource(WAREHOUSE_PATH, warehouses, {
-  list: {},
-  get: (warehouse) => warehouse,
-  add(call) {
-    const warehouse = readWarehouse(call)
-    return { ...warehouse, name: required(warehouse.name, '请填写名称') }
-  },
-  update: (_, call) => readWarehouse(call),
-  saved({ id, isDefault }, call) {
-    if (!isDefault) return
-    for (const other of warehouses.all(call, { firm: call.firmId, isDefault })) {
-      if (other.id !== id) warehouses.update(call, other, { isDefault: 0 })
-    }
-  },
-  remove({ id }, call) {
-    if (orders.count(call, { warehouseId: id })) refuse('该仓库已有出入库单，不能删除')
-  },
-})
+import { warehouseRoutes } from './warehouses'
 
 function listStock(call: Call) {
   const search = filterText(call.input.searchName)

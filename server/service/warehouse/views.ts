@@ -47,7 +47,7 @@ function stockRow(call: Call, row: InboundRow): StockRow {
   const left = { ...row, changeWeight: row.stockWeight }
   return {
     ...pick(left, [...GOODS_FIELDS, 'id', 'changeWeight', 'stockWeight', 'unitPrice', 'totalUnit']),
-    ...pick(order, ['sysUserName', 'createTime']),
+    ...pick(order, ['warehouseName', 'sysUserName', 'createTime']),
     statementId: order.orderNo,
     supplierName: order.supplierName ?? null,
     type: RECORDED_BY_HAND,

@@ -1,6 +1,12 @@
 import { expect, test } from 'vitest'
 import { sum, sumOf } from '@common/decimal'
-import type { Recorditem, Stock, StockGroup } from '@common/warehouse'
+import {
+  WAREHOUSE,
+  type Recorditem,
+  type Stock,
+  type StockGroup,
+  type Warehouse,
+} from '@common/warehouse'
 import { testService } from '../testing'
 import { demoInbound, demoOutbound, demoWarehouse, inboundRow } from './demo'
 import { BASE_PATH, ORDER_PATH, STOCK_PATH, WAREHOUSE_PATH } from './records'
@@ -92,6 +98,7 @@ test('what would take out more than came in is refused, and changes nothing', as
     [() => demoOutbound(trader, elsewhere, [drawing(1)]), '存放在新库'],
     [() => change({ itemList: [{ ...row, changeWeight: 4.199 }] }), '不能小于已出库重量'],
     [() => change({ itemList: [angle(20)] }), '已出库4.2吨，不能删除'],
+    [() => change({ itemList: [{ ...row, goodsSkuId: row.goodsSkuId + 1 }] }), '不能删除'],
     [() => change({ warehouseId: elsewhere }), '不能更换仓库'],
     [() => trader.put(ORDER_PATH, outbound), '出入库类型有误'],
     [() => trader.del(`${ORDER_PATH}/${inbound.id}`), '不能删除'],
@@ -130,4 +137,28 @@ test('stock is found by the number of an order that moved it, and `status` means
   expect(
     await trader.get(`${ORDER_PATH}/list`, { type: 0, status: '0', searchName: '新库' }),
   ).toMatchObject([{ id: outbound.id }])
+})
+
+test('orders and stock follow a renamed warehouse, and a firm has one default', async () => {
+  const { warehouseId } = await partlyDrawn()
+  await trader.put(WAREHOUSE_PATH, { id: warehouseId, name: '江边库', isDefault: '1' })
+  const search = { searchName: '江边' }
+  expect(await trader.get(`${ORDER_PATH}/list`, search)).toHaveLength(2)
+  expect(await trader.get(`${STOCK_PATH}/list`, search)).toMatchObject([{ stockWeight: 5.9 }])
+  const open = await trader.get<Warehouse[]>(`${WAREHOUSE_PATH}/list`, { status: WAREHOUSE.open })
+  expect(open.filter((warehouse) => warehouse.isDefault)).toMatchObject([{ name: '江边库' }])
+})
+
+test('totals, names and scans are not taken from an edited order', async () => {
+  const { outbound } = await partlyDrawn()
+  await trader.post(`${ORDER_PATH}/editUrl`, { id: outbound.id, warehouseUrl: '/a.png' })
+  const itemList = [{ ...outbound.itemList[0], totalPrice: 1, goodsCate: '圆钢' }]
+  const forged = { ...outbound, warehouseName: '别库', totalPrice: 1, itemList }
+  await trader.post(`${ORDER_PATH}/editIn`, forged)
+  expect(await trader.get(`${ORDER_PATH}/${outbound.id}`)).toMatchObject({
+    warehouseName: '新库',
+    totalPrice: 435,
+    warehouseUrl: '/a.png',
+    itemList: [{ goodsCate: '角钢', totalPrice: 435 }],
+  })
 })

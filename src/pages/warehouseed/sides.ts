@@ -48,6 +48,7 @@ export const INBOUND = {
     tel: order.sellerContactTel,
     address: order.supplierAddress,
   }),
+  storedRegion: (order: WarehouseOrderParty) => order.areaInfo,
   /** What a chosen partner fills in, and what its present record renews on an edited order. */
   chosen: supplierFields,
   renewed: supplierFields,
@@ -72,6 +73,8 @@ export const OUTBOUND = {
     tel: order.receiveTel,
     address: order.receiveAddress,
   }),
+  storedRegion: (order: WarehouseOrderParty) =>
+    [order.receiveProvince, order.receiveCity, order.receiveDistrict].map((name) => name ?? null),
   chosen: (customer: Company): WarehouseOrderParty => ({
     customerId: customer.id,
     customerName: customer.entName,

@@ -3,7 +3,8 @@ import type { Company } from '@common/company'
 import type { Id } from '@common/protocol'
 import {
   ENTERED_BY_HAND,
-  rowTotal,
+  figuresCheck,
+  formTotal,
   type WarehouseOrderDraft,
   type WarehouseOrderParty,
 } from '@common/warehouse'
@@ -11,7 +12,7 @@ import { dataOf } from '@/api/request'
 import { addWarehouseOrder, getWarehouseOrder } from '@/api/warehouse'
 import { useAssembled } from '@/composables/useRecord'
 import { useSave } from '@/composables/useSave'
-import { messageBar, toast } from '@/kit/feedback'
+import { messageBar, toast, withLoading } from '@/kit/feedback'
 import { navigateBack } from '@/kit/navigation'
 import { useQuery } from '@/kit/page'
 import { newestOnly } from '@/utils/async'
@@ -51,19 +52,15 @@ export function useOrderForm(side: Side, { checks, onLoaded }: Options = {}) {
     if (!id) return blankOrder()
     const stored = dataOf(await getWarehouseOrder(id))
     onLoaded?.(stored)
-    const areaInfo =
-      stored.areaInfo ??
-      [stored.receiveProvince, stored.receiveCity, stored.receiveDistrict].map(
-        (name) => name ?? null,
-      )
     const partyId = side.partyOf(stored).id
     // A partner that cannot be read stays as the order has it.
     const party = partyId ? await partyFields(partyId, side.renewed).catch(() => {}) : {}
-    return { ...stored, areaInfo, ...party }
+    return { ...stored, areaInfo: side.storedRegion(stored), ...party }
   })
 
   async function chooseParty({ id }: Company) {
-    const party = await partyFields(id, side.chosen)
+    // Until the reply comes, a save would still name the former partner.
+    const party = await withLoading(partyFields(id, side.chosen))
     const handChosen = { province: undefined, city: undefined, district: undefined }
     if (party) Object.assign(source.record!, handChosen, party)
   }
@@ -73,6 +70,7 @@ export function useOrderForm(side: Side, { checks, onLoaded }: Options = {}) {
       ...(checks?.(order) ?? []),
       [order.warehouseName, `请选择仓库名称${side.mark}`],
       [order.itemList.length, `请选择产品${side.mark}`],
+      figuresCheck(order.itemList, side.type),
     ],
     say: side.say,
     send: (order) =>
@@ -80,7 +78,7 @@ export function useOrderForm(side: Side, { checks, onLoaded }: Options = {}) {
         ...order,
         type: side.type,
         source: ENTERED_BY_HAND,
-        itemList: order.itemList.map((row) => ({ ...row, totalPrice: rowTotal(row) })),
+        itemList: order.itemList.map((row) => ({ ...row, totalPrice: formTotal(row, side.type) })),
       }),
     after() {
       toast(id ? '修改成功' : '新增成功')

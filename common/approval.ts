@@ -24,6 +24,9 @@ export const APPROVAL = {
 /** The types of office form. They share their numbers with the first business types. */
 export const OFFICE_APPROVAL = { invoice: 1, payment: 2, expense: 3, seal: 4 } as const
 
+/** A record's `examineStatus` while a request to modify it is being decided. */
+export const UNDER_MODIFICATION_APPROVAL = 0
+
 export interface Approver {
   sysUserId: number
   sysUserName: string

@@ -1,7 +1,8 @@
 import type { Member } from './tenant'
 
-/** 1 supplier, 2 customer, 3 carrier, 4 service provider. */
-export type RelationType = 1 | 2 | 3 | 4
+/** The roles in which a firm keeps a partner. */
+export const ROLE = { supplier: 1, customer: 2, carrier: 3, provider: 4 } as const
+export type RelationType = (typeof ROLE)[keyof typeof ROLE]
 
 export interface BankAccountFields {
   tenantBankName: string

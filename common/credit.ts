@@ -1,4 +1,4 @@
-import type { RelationType } from './company'
+import { ROLE, type RelationType } from './company'
 import { sum, type Figure } from './decimal'
 import { withFigures, type LineTerms } from './goods-line'
 import type { Payee } from './purchase-order'
@@ -14,7 +14,9 @@ export const payeeOfType = (type: Figure) =>
 
 /** The role in which the firm keeps a credit's payee as a partner. */
 export const roleOfType = (type: Figure): RelationType =>
-  (({ seller: 1, carrier: 3, sundery: 4 }) as const)[payeeOfType(type) ?? 'seller']
+  ({ seller: ROLE.supplier, carrier: ROLE.carrier, sundery: ROLE.provider })[
+    payeeOfType(type) ?? 'seller'
+  ]
 
 /** Who is paid, and into which account. */
 export const PAYEE_ACCOUNT_FIELDS = [

@@ -10,7 +10,7 @@ export interface AgentApplication extends Licence {
   corporateIdCard: string
   entBankCard: string
   entBankName: string | null
-  entBankCode: string | null
+  entBankCode?: string
 }
 
 /** One attempt to certify a company; each of its steps names it. */

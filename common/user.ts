@@ -37,7 +37,15 @@ export interface FreshLogin {
   userId: number
 }
 
+export const LOGIN_TYPE = { password: 1, sms: 2, oneTap: 3 } as const
+
 export type LoginForm = { username: string } & (
-  | { loginType: 1; password: string; code: string; uuid: string; status: 1 }
-  | { loginType: 2; smscode: string; smsuuid: string }
+  | {
+      loginType: typeof LOGIN_TYPE.password
+      password: string
+      code: string
+      uuid: string
+      status: 1
+    }
+  | { loginType: typeof LOGIN_TYPE.sms; smscode: string; smsuuid: string }
 )

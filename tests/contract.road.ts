@@ -81,3 +81,10 @@ test('a long press renames the project of a contract, or deletes it', async ({ p
   await trader.tap('确定')
   await trader.sees('搜索无结果')
 })
+
+test('a contract number that is taken is named as the fault', async ({ phoneOf }) => {
+  const trader = await phoneOf(PEOPLE.trader)
+  await fillContract(trader, '重号的合同', CONTRACTS.draft)
+  await trader.tap('保存提交')
+  await trader.isTold(/^该合同号已存在$/)
+})

@@ -2,15 +2,10 @@ import { readFileSync } from 'node:fs'
 import jsQR from 'jsqr'
 import type { Phone } from './support/phone'
 import { expect, PEOPLE, test } from './support/road'
+import { answer } from './support/steps'
 
 const HOME = '/pages/index/new_index'
 const PACKAGE = 'https://updates.example/kestrine.apk'
-
-/** Has one call of the service answered with this reply. */
-const answer = (phone: Phone, call: string, json: object) =>
-  phone.page.route('**/cloud/ksn-request', (route) =>
-    route.request().postDataJSON().url.endsWith(call) ? route.fulfill({ json }) : route.fallback(),
-  )
 
 async function downloadBy(phone: Phone, button: string) {
   const [download] = await Promise.all([phone.page.waitForEvent('download'), phone.tap(button)])
@@ -78,7 +73,7 @@ test('the guide shows at the first launch only, and never holds a user up', asyn
   await phone.page.goto('/pages/index/startup')
   await phone.isAt(HOME)
 
-  await answer(phone, 'getAppGuideConfig', { code: 404 })
+  await answer(phone, /getAppGuideConfig/, { code: 404 })
   await phone.page.goto('/pages/index/guide')
   await phone.isAt(HOME)
 })
@@ -99,7 +94,7 @@ test('an update is downloaded only from the address that the service announces',
   await phone.tap('立即下载更新')
   await phone.isTold('更新地址无效')
 
-  await answer(phone, 'getAppVersion', {
+  await answer(phone, /getAppVersion/, {
     code: 200,
     data: { forceUpdate: true, downloadUrl: PACKAGE },
   })

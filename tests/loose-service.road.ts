@@ -1,7 +1,15 @@
+import { PURCHASE_ORDER } from '@common/purchase-order'
+import { CONTRACTS } from '@server/service/contracts/seed'
 import { PARTNERS } from '@server/service/partners/seed'
+import { PLANS } from '@server/service/plans/seed'
+import { demoOrder } from '@server/service/purchase/demo'
+import { PLAN_LIST } from './support/deal/plan'
+import { openPriceCheck } from './support/deal/pricing'
+import { dispatchTruck, openRequirement, publishDelivery } from './support/deal/transport'
+import { loadTruck, unloadTruck, WAYBILL_PAGE } from './support/deal/waybill'
 import { expect, PEOPLE, test } from './support/road'
 import type { TestServer } from './support/server'
-import { fillIn, pickPartner } from './support/steps'
+import { answer, fillIn, pickPartner } from './support/steps'
 
 // The whole deal of deal.road.ts goes through the loose service too.
 test.use({ loose: true })
@@ -64,6 +72,55 @@ test("an order's page names its account and its receiver without the service's h
   await expect(phone.screen).not.toContainText('null')
 })
 
+test("a delivery carries its order's remark, and its confirmations only their own fields", async ({
+  server,
+  service,
+  phoneOf,
+}) => {
+  const remark = '上午十点前送到'
+  const { id } = await server.arrange((demo) => demoOrder(demo, PURCHASE_ORDER.awaitsDelivery))
+  const phone = await phoneOf(
+    PEOPLE.trader,
+    `/pages/purchase/purchase-detail/purchase-detail?id=${id}`,
+  )
+  // Only a real service keeps a remark on an order.
+  const order = await read(server, `${ORDERS}/${id}`)
+  await answer(phone, /purchaseorder\/\d+$/, { ...order, data: { ...order.data, remark } })
+  await publishDelivery(phone)
+  expect(service!.calls.findLast(({ body }) => body.steelItemList)?.body).toMatchObject({ remark })
+
+  await openRequirement(phone)
+  await dispatchTruck(phone)
+  const { data: trucks } = await read(server, `${ORDERS}/listWaybillByPurchaseOrder/${id}`)
+  await phone.page.goto(`${WAYBILL_PAGE}?orderId=${trucks[0].id}`)
+  await loadTruck(phone, ['16.3', '9.1'])
+  await unloadTruck(phone)
+
+  const [loading, unloading] = service!.calls.flatMap(({ body }) => (body.isPass ? [body] : []))
+  const fieldsOf = (body: object) => Object.keys(body).sort().join(' ')
+  expect(fieldsOf(loading)).toBe('deliverImages deliveryTime id isPass itemList ksnAppCode')
+  expect(loading.itemList[0]).not.toHaveProperty('id')
+  expect(fieldsOf(unloading)).toBe('dischargeImages dischargeTime id isPass itemList ksnAppCode')
+  expect(fieldsOf(unloading.itemList[0])).toBe('dischargeWeight id')
+})
+
+test("a price check whose contract cannot be read still shows its plan's rows", async ({
+  phoneOf,
+}) => {
+  const phone = await phoneOf(PEOPLE.trader, PLAN_LIST)
+  await answer(phone, /steel\/contract\/\d+$/, { code: 403 })
+  await openPriceCheck(phone, PLANS.rebar)
+  await phone.sees(PLANS.rebar, /采购计划ID：\d+/, PARTNERS.settledSupplier)
+  await expect(phone.screen).not.toContainText(CONTRACTS.rebar)
+})
+
+test('an agent who has chosen no bank sends none', async ({ service, phoneOf }) => {
+  const phone = await phoneOf(PEOPLE.trader, '/pages/enterprise/daili')
+  await phone.tap('确认提交')
+  await expect.poll(() => service!.sent('/submitAgentCert')).toMatchObject({ entBankName: null })
+  expect(service!.sent('/submitAgentCert')).not.toHaveProperty('entBankCode')
+})
+
 test('a service that refuses the message link is dialled five times', async ({
   service,
   phoneOf,
@@ -88,4 +145,10 @@ test('a document on a host that keeps it from the app opens outside', async ({ p
   const opened = phone.page.context().waitForEvent('page')
   await phone.tap('在浏览器中打开')
   await opened
+})
+
+test("an agent's letter on such a host opens outside", async ({ phoneOf }) => {
+  const letter = 'http://127.0.0.1:1/letter.pdf'
+  const phone = await phoneOf(PEOPLE.trader, `/pages/fileDownload/fileDownload?openUrl=${letter}`)
+  await Promise.all([phone.page.context().waitForEvent('page'), phone.tap('点此处下载授权书模板')])
 })

@@ -4,6 +4,7 @@ import { CONTRACT } from '@common/contract'
 import { BUYING_FIRM, PEOPLE, SUPPLYING_FIRM, TRADERS_SECOND_FIRM } from '../service/account/seed'
 import { contractForm } from '../service/contracts/demo'
 import type { Actor } from '../service/core/demo'
+import { ownCompany } from '../service/partners/views'
 import { testService } from '../service/testing'
 import { runCommand } from './commands'
 
@@ -74,6 +75,16 @@ test("an account is the named firm's alone", async () => {
 
   expect((await supplierTrader.get('/system/tenant/bank/list')).at(-1)).toMatchObject(account)
   expect(JSON.stringify(await trader.get('/system/tenant/bank/list'))).not.toContain('315900001234')
+})
+
+test("a firm's address is what its pages read", async () => {
+  admin(`address ${FIRM} 河北省 唐山市 丰南区 钢城路8号`)
+  expect(ownCompany(context, supplierTrader.call.firmId)).toMatchObject({
+    province: '河北省',
+    city: '唐山市',
+    district: '丰南区',
+    address: '钢城路8号',
+  })
 })
 
 test('new goods and origins lead their lists, and share the names that exist', async () => {

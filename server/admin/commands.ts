@@ -56,6 +56,16 @@ const COMMANDS: Record<string, Command> = {
     },
   },
 
+  address: {
+    takes: ['FIRM', 'PROVINCE', 'CITY', 'DISTRICT', 'STREET'],
+    does: "Sets the firm's own address, which its new contracts and invoice applications name.",
+    run(context, named, province, city, district, address) {
+      const firm = certifiedFirm(context, named)
+      firms.update(context, firm, { province, city, district, address })
+      return `${firm.entName} is now at ${province}${city}${district}${address}.`
+    },
+  },
+
   goods: {
     takes: ['NAME', 'MATERIAL', 'MODEL', '[CATEGORY]'],
     does: 'Adds an item to the catalogue, which all firms share.',

@@ -1,5 +1,6 @@
 import type { FastifyInstance } from 'fastify'
 import { z } from 'zod'
+import { LOGIN_TYPE } from '@common/user'
 import type { Dispatch } from '../service/core/dispatch'
 
 const verification = z.object({
@@ -23,7 +24,7 @@ export function uniLogin(app: FastifyInstance, dispatch: Dispatch) {
     const result = await dispatch({
       method: 'post',
       url: '/auth/ksnlogin',
-      data: { ...source, loginType: 2, username: openid, smsuuid, smscode },
+      data: { ...source, loginType: LOGIN_TYPE.sms, username: openid, smsuuid, smscode },
       header: { BaseSource: '3' },
     })
     return { result }

@@ -1,5 +1,11 @@
 import type { ApiResult } from '@common/protocol'
-import type { AppUser, FreshLogin, LoginForm, Tenant } from '@common/user'
+import {
+  LOGIN_TYPE,
+  type AppUser,
+  type FreshLogin,
+  type LoginForm,
+  type Tenant,
+} from '@common/user'
 import { callCloud } from '@/kit/cloud'
 import { deployment } from '@/kit/deployment'
 import { post, request } from './request'
@@ -38,7 +44,7 @@ export const cloudLogin = (proof: { openid: string; access_token: string }) =>
   callCloud<{ result: ApiResult<FreshLogin> }>('uniLogin', {
     ...proof,
     ...LOGIN_SOURCE,
-    loginType: 3,
+    loginType: LOGIN_TYPE.oneTap,
     ksnAppCode: deployment.appCode,
   })
     .then(({ result }) => result ?? Promise.reject())

@@ -1,5 +1,9 @@
 import { computed, reactive, ref, watch } from 'vue'
-import { BUSINESS_RECORD as taskFrom, type Decision } from '@common/approval'
+import {
+  BUSINESS_RECORD as taskFrom,
+  UNDER_MODIFICATION_APPROVAL,
+  type Decision,
+} from '@common/approval'
 import { firstFailure, type Check } from '@common/check'
 import { sameId } from '@common/loose'
 import type { ApiResult, Id } from '@common/protocol'
@@ -72,7 +76,9 @@ export function useApproval<Data extends Approvable>(
 
   const id = computed(() => options.id ?? source.record?.id ?? '')
   const isHandler = computed(() => sameId(user.userid, source.record?.sysUserId))
-  const isModification = computed(() => source.record?.examineStatus === 0)
+  const isModification = computed(
+    () => source.record?.examineStatus === UNDER_MODIFICATION_APPROVAL,
+  )
   const isAt = (states: number[] = []) => states.some((state) => state === source.record?.status)
   const task = () => ({ examineType: type, bissinessId: id.value, taskFrom })
 

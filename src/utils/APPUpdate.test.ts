@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { getAppVersion } from '@/api/appconfig'
 import { navigateTo } from '@/kit/navigation'
 import { openOutside, restartApp } from '@/kit/runtime'
+import { stack, type Page } from '@/kit/stack'
 import { checkUpdate } from './APPUpdate'
 
 vi.mock('@/api/appconfig')
@@ -28,6 +29,16 @@ test.each([
 ])('%s, forced: %s, leads to %j', async (url, forced, taken) => {
   await launchWith(url, forced)
   expect(waysTaken()).toEqual(taken)
+})
+
+test('a forced update restarts no page that may hold typed input', async () => {
+  stack.value = [{ isTab: false } as Page]
+  await launchWith('late.wgt')
+  expect(waysTaken()).toEqual([])
+
+  stack.value = [{ isTab: true } as Page]
+  await launchWith('late.wgt')
+  expect(waysTaken()).toEqual(['restartApp'])
 })
 
 test('each resource package restarts the app once, however often it is demanded', async () => {

@@ -2,6 +2,7 @@ import type { AppVersion, InstalledVersion } from '@common/app-config'
 import { getAppVersion } from '@/api/appconfig'
 import { navigateTo } from '@/kit/navigation'
 import { installedVersion, openOutside, restartApp } from '@/kit/runtime'
+import { topPage } from '@/kit/stack'
 import { getStorage, setStorage } from '@/kit/storage'
 
 /** The resource package for which the app has last restarted by itself. */
@@ -34,6 +35,8 @@ export async function checkUpdate() {
   if (!answer?.forceUpdate) return
   const { downloadUrl } = answer
   if (isResourcePackage(downloadUrl)) {
+    // The answer may come late, when the user is in a form. The next launch has the new version.
+    if (topPage.value && !topPage.value.isTab) return
     // A service that goes on demanding the package must not restart the app for ever.
     if (getStorage(RESTARTED_FOR) === downloadUrl) return
     setStorage(RESTARTED_FOR, downloadUrl)

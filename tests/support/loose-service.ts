@@ -15,10 +15,14 @@ const ownToken = (text: string) => text.replaceAll(TOKEN_END, '')
 /** A record's own id stays a number and references to it become text, so that the two never `===`. */
 const isReference = (name: string) => /Id$/.test(name) && name !== 'userId'
 
+const AS_TEXT = ['code', 'source', 'gray', 'isSettleIn']
+
 function loosen(name: string, value: unknown) {
   if (value === '' || (Array.isArray(value) && !value.length)) return null
   if (name === 'access_token') return value + TOKEN_END
-  return typeof value === 'number' && (name === 'code' || isReference(name)) ? String(value) : value
+  return typeof value === 'number' && (AS_TEXT.includes(name) || isReference(name))
+    ? String(value)
+    : value
 }
 
 /** By path: takes out of a reply's `data` what only the embedded service adds. */
@@ -34,7 +38,7 @@ const OMISSIONS: [RegExp, (data: Json) => void][] = [
 
 /**
  * Stands in for a firm's real service at `SERVICE_URL`. It passes everything on to an embedded
- * service, and answers loosely: ids and `code` as text, null for empty lists and texts.
+ * service, and answers loosely: ids, flags and `code` as text, null for empty lists and texts.
  */
 export class LooseService {
   url = ''

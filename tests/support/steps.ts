@@ -126,3 +126,9 @@ export async function latestRound(phone: Phone, ...texts: string[]) {
     new RegExp(escaped.join('.*'), 's'),
   )
 }
+
+/** Has one call of the service answered with this reply. */
+export const answer = (phone: Phone, call: RegExp, json: object) =>
+  phone.page.route('**/cloud/ksn-request', (route) =>
+    call.test(route.request().postDataJSON().url) ? route.fulfill({ json }) : route.fallback(),
+  )

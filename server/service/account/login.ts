@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { LOGIN_TYPE } from '@common/user'
 import type { OpenCall } from '../core/call'
 import { field, parse } from '../core/fields'
 import { refuse, topLevel } from '../core/reply'
@@ -32,7 +33,8 @@ const userBySms = (call: OpenCall) =>
   userByPhone(call, provenPhone(call, 'login')) ?? refuse('该手机号尚未注册')
 
 async function logIn(call: OpenCall) {
-  const user = Number(call.input.loginType) === 2 ? userBySms(call) : await userByPassword(call)
+  const user =
+    Number(call.input.loginType) === LOGIN_TYPE.sms ? userBySms(call) : await userByPassword(call)
   return { access_token: startSession(call, user.id), userId: user.id }
 }
 

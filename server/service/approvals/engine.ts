@@ -1,3 +1,4 @@
+import { UNDER_MODIFICATION_APPROVAL } from '@common/approval'
 import { membersOf, users } from '../account/people'
 import type { Call, Context } from '../core/call'
 import { refuse } from '../core/reply'
@@ -70,7 +71,9 @@ export function requestModification(call: Call, task: Task, reason: string) {
   const subject = ownSubject(call, task)
   const formerStatus = subject.record.status
   const flow = modificationFlow(subject, formerStatus)
-  const record = flow.move(call, subject.record, 'submit', { examineStatus: 0 })
+  const record = flow.move(call, subject.record, 'submit', {
+    examineStatus: UNDER_MODIFICATION_APPROVAL,
+  })
   subject.rule.onModificationRequested?.(call, record)
 
   const last = applications.first(call, ofTask(call, task), { descending: true })

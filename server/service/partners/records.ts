@@ -1,13 +1,18 @@
-import type { BankAccountFields, CompanyFields, RelationType } from '@common/company'
+import {
+  ROLE,
+  type BankAccountFields,
+  type CompanyFields,
+  type RelationType,
+} from '@common/company'
 import { FirmKind, Kind, type Owned } from '../core/kind'
 
-export const ROLE = { supplier: 1, customer: 2, carrier: 3, provider: 4 } as const
+export { ROLE }
 
 export const ROLE_LABELS: Record<RelationType, string> = {
-  1: '供应商',
-  2: '客户',
-  3: '承运商',
-  4: '服务商',
+  [ROLE.supplier]: '供应商',
+  [ROLE.customer]: '客户',
+  [ROLE.carrier]: '承运商',
+  [ROLE.provider]: '服务商',
 }
 
 interface PartnerFields extends CompanyFields {

@@ -1,3 +1,4 @@
+import { UNDER_MODIFICATION_APPROVAL } from '@common/approval'
 import { PAYEE_ACCOUNT_FIELDS } from '@common/credit'
 import { sum } from '@common/decimal'
 import { pick } from '@common/loose'
@@ -14,7 +15,7 @@ function standingOf({ status, examineStatus }: Application): Claim['standing'] {
   if (status === STATUS.rejected) return 'rejected'
   if (status !== STATUS.inApproval) return 'draft'
   // A request to modify it changes nothing until it is adopted.
-  return examineStatus === 0 ? 'approved' : 'pending'
+  return examineStatus === UNDER_MODIFICATION_APPROVAL ? 'approved' : 'pending'
 }
 
 const approvedTerms = (application: Application) => ({

@@ -1,3 +1,4 @@
+import { UNDER_MODIFICATION_APPROVAL } from '@common/approval'
 import { roundWeight } from '@common/decimal'
 import { READY_TO_SETTLE } from '@common/purchase-order'
 import type { Call } from '../core/call'
@@ -21,7 +22,7 @@ export function deliverableOrder(call: Call, id: unknown): Order {
 export function completeDelivery(call: Call, id: unknown, weightOf: (lineId: number) => number) {
   const order = orders.own(call, id)
   // If that approval were rejected, the order would wait again for goods that have already come.
-  if (order.examineStatus === 0) {
+  if (order.examineStatus === UNDER_MODIFICATION_APPROVAL) {
     refuse('采购单正在修改审批中，请审批结束后再操作')
   }
   const lines = orderLines

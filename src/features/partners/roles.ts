@@ -1,4 +1,4 @@
-import type { RelationType } from '@common/company'
+import { ROLE, type RelationType } from '@common/company'
 import type { Id } from '@common/protocol'
 import { carrierList, listCustomer, listSupplier, providerList } from '@/api/company'
 import { navigateTo } from '@/kit/navigation'
@@ -28,28 +28,28 @@ export type RoleName = 'supplier' | 'customer' | 'sysCarrier' | 'sysSundry'
 /** All that the four kinds of partner differ in. */
 export const PARTNER_ROLES: Record<RoleName, PartnerRole> = {
   supplier: {
-    relationType: 1,
+    relationType: ROLE.supplier,
     label: '供应商',
     list: listSupplier,
     form: { route: '/pages/supplier/supplier-add/supplier-add', idKey: 'id' },
     detail: { route: '/pages/supplier/supplier-detail/supplier-detail', idKey: 'supplierId' },
   },
   customer: {
-    relationType: 2,
+    relationType: ROLE.customer,
     label: '客户',
     list: listCustomer,
     form: { route: '/pages/customer/customer-add/customer-add', idKey: 'customerId' },
     detail: { route: '/pages/customer/customer-detail/customer-detail', idKey: 'customerId' },
   },
   sysCarrier: {
-    relationType: 3,
+    relationType: ROLE.carrier,
     label: '承运商',
     list: carrierList,
     form: { route: '/pages/carrier/carrier-add/carrier-add', idKey: 'id' },
     detail: { route: '/pages/carrier/carrier-detail/carrier-detail', idKey: 'supplierId' },
   },
   sysSundry: {
-    relationType: 4,
+    relationType: ROLE.provider,
     label: '服务商',
     list: providerList,
     form: { route: '/pages/server/server-add/server-add', idKey: 'id' },

@@ -1,6 +1,6 @@
 import { reactive, ref } from 'vue'
 import type { Check } from '@common/check'
-import type { LoginForm, Tenant } from '@common/user'
+import { LOGIN_TYPE, type LoginForm, type Tenant } from '@common/user'
 import { getCodeImg, getSmsCode, login } from '@/api/login'
 import { getCompanyListByUserId } from '@/api/tenant'
 import { useSave } from '@/composables/useSave'
@@ -61,7 +61,7 @@ export function useLogin() {
         return await withLoading(offerCompanies(credentials), '登录中...')
       } finally {
         // Any try uses the captcha up.
-        if (credentials.loginType === 1 && !choice.value) captcha.renew()
+        if (credentials.loginType === LOGIN_TYPE.password && !choice.value) captcha.renew()
       }
     },
     failure: '登录失败！',
@@ -69,15 +69,23 @@ export function useLogin() {
 
   function byPassword() {
     const { mobile: username, password, code } = form
-    return logIn({ loginType: 1, username, password, code, uuid: captcha.uuid, status: 1 }, [
-      [password, '请输入密码'],
-      [code, '请输入验证码'],
-    ])
+    return logIn(
+      { loginType: LOGIN_TYPE.password, username, password, code, uuid: captcha.uuid, status: 1 },
+      [
+        [password, '请输入密码'],
+        [code, '请输入验证码'],
+      ],
+    )
   }
 
   function bySms() {
     const { mobile: username, smscode } = form
-    const credentials: LoginForm = { loginType: 2, username, smscode, smsuuid: sms.uuid }
+    const credentials: LoginForm = {
+      loginType: LOGIN_TYPE.sms,
+      username,
+      smscode,
+      smsuuid: sms.uuid,
+    }
     return logIn(credentials, [[smscode, '请输入验证码']])
   }
 

@@ -10,7 +10,7 @@ import type {
 } from '@common/company'
 import type { Id, ListQuery } from '@common/protocol'
 import type { Member } from '@common/tenant'
-import { get, list, path, post, request } from './request'
+import { del, get, list, path, post, put, request } from './request'
 
 const partnerList = (url: string) => (query?: ListQuery) => list<Partner>(url, query)
 
@@ -56,3 +56,36 @@ export const delBankinfo = (id: Id) => post(path`/system/tenant/company/removeCo
 export const listBank = (query?: ListQuery) => list<BankAccount>('/system/tenant/bank/list', query)
 export const ksnBankList = (data: { companyId: Id; tenantId: Id }) =>
   request<BankAccount[]>({ url: '/system/tenant/bank/ksnList', method: 'post', data })
+
+// Further calls, for services that offer them.
+const COMPANY = '/system/tenant/company'
+const CONTACTS = '/steel/steel/purchase/contacts'
+
+export const addContacts = (body: object) => post(CONTACTS, body)
+export const updateContacts = (body: object) => put(CONTACTS, body)
+export const listContacts = (query?: ListQuery) => get(`${CONTACTS}/list`, query)
+export const getSupplierContacts = (id: Id) => get(CONTACTS + path`/${id}`)
+export const removeCompanyRelation = (first: Id, second: Id) =>
+  del(path`/system/company/removeCompanyRelation/${first}/${second}`)
+export const addBank = (body: object) => post('/system/tenant/bank', body)
+export const updateBank = (body: object) => put('/system/tenant/bank', body)
+export const delBank = (id: Id) => del(path`/system/tenant/bank/${id}`)
+export const addCompany = (body: object) => post(COMPANY, body)
+export const updateCompany = (body: object) => put(COMPANY, body)
+export const addCustomer = (body: object) => post(`${COMPANY}/addCompany`, body)
+export const companyCert = (id: Id) => post(COMPANY + path`/companyCert/${id}`)
+export const companySettlein = (id: Id) => post(COMPANY + path`/companySettlein/${id}`)
+export const companySignature = (id: Id) => post(COMPANY + path`/companySignature/${id}`)
+export const companyTongbu = () => post(`${COMPANY}/companyTongbu`)
+export const gentCompanyUUid = (id: Id) => post(COMPANY + path`/gentCompanyUUid/${id}`)
+export const linkList = (query?: ListQuery) => get(`${COMPANY}/linkList`, query)
+export const listCompany = (query?: ListQuery) => get(`${COMPANY}/list/steel`, query)
+export const listBySystem = (id: Id) => get(COMPANY + path`/listBySystem/${id}`)
+export const serchSupplierByName = (body: object) => post(`${COMPANY}/serchSupplierByName`, body)
+export const companyTreeselectBySystem = (id: Id) => get(COMPANY + path`/systemtreeselect/${id}`)
+export const companyTreeselect = () => get(`${COMPANY}/treeselect/steel`)
+export const treeselect = companyTreeselect
+export const delCompany = (id: Id) => del(COMPANY + path`/${id}`)
+export const delSupplier = delCompany
+export const delCustomer = delCompany
+export const addSupplier = (body: object) => post('/tenant/company/addCompany', body)

@@ -59,3 +59,38 @@ export const getContractTextconfig = () =>
   get<{ salesContent: string; purchaseContent: string }>(
     '/steel/steel/textconfig/getContractTextconfig',
   )
+
+// Further calls, for services that offer them.
+const E_SIGNING = '/system/contract/letsigncontract'
+const TEXTS = '/steel/steel/textconfig'
+
+export const listSalesContractSettlement = (id: Id) =>
+  get(path`/steel/capital/statement/getConList/${id}`)
+export const contactsTotal = (id: Id) => post(BASE + path`/contactsTotal/${id}`)
+export const getPurListAndWaybill = (id: Id) => get(BASE + path`/getPurListAndWaybill/${id}`)
+export const getSailAndPurList = (id: Id) => get(BASE + path`/getSailAndPurList/${id}`)
+export const getSteelTimeLine = (id: Id) => get(BASE + path`/getSteelTimeLine/${id}`)
+export const listContract = (query?: ListQuery) => get(`${BASE}/list`, query)
+export const listPurchaseContractBySupplier = (query?: ListQuery) =>
+  get(`${BASE}/listPurchaseContractBySupplier`, query)
+export const listSalesContractxx = (id: Id) => get(BASE + path`/orders/${id}`)
+export const pushContractToCustomer = (id: Id) => post(BASE + path`/pushContractToCustomer/${id}`)
+export const signConrtactToPdf = (id: Id) => get(BASE + path`/signConrtactToPdf/${id}`)
+export const signSalesConrtactToPdf = (id: Id) => get(BASE + path`/signSalesConrtactToPdf/${id}`)
+export const addPurchasecontract = (body: object) => post('/steel/steel/purchasecontract', body)
+export const updatePurchasecontract = (body: object) => put('/steel/steel/purchasecontract', body)
+export const delPurchasecontract = (id: Id) => del(path`/steel/steel/purchasecontract/${id}`)
+export const addTextconfig = (body: object) => post(TEXTS, body)
+export const updateTextconfig = (body: object) => put(TEXTS, body)
+export const listTextconfig = (query?: ListQuery) => get(`${TEXTS}/list`, query)
+export const delTextconfig = (id: Id) => del(TEXTS + path`/${id}`)
+export const getTextconfig = (id: Id) => get(TEXTS + path`/${id}`)
+export const addLetsigncontract = (body: object) => post(E_SIGNING, body)
+export const updateLetsigncontract = (body: object) => post(E_SIGNING, body)
+export const listLetsigncontract = (query?: ListQuery) => get(`${E_SIGNING}/list`, query)
+export const lookLetsigncontract = (id: Id) => post(E_SIGNING + path`/lookLetsigncontract/${id}`)
+export const signConrtact = (first: Id, second: Id) =>
+  get(E_SIGNING + path`/signConrtact/${first}/${second}`)
+export const signConrtactState = (id: Id) => get(E_SIGNING + path`/signConrtactState/${id}`)
+export const delLetsigncontract = (id: Id) => del(E_SIGNING + path`/${id}`)
+export const getLetsigncontract = (id: Id) => get(E_SIGNING + path`/${id}`)

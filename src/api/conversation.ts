@@ -1,6 +1,6 @@
 import type { Conversation, Sides } from '@common/conversation'
 import type { ApiResult, Id, ListQuery } from '@common/protocol'
-import { del, path, post, request } from './request'
+import { del, get, path, post, put, request } from './request'
 
 /** A success is a bare list. */
 export const getUserConversationList = (data: ListQuery) =>
@@ -22,3 +22,10 @@ export const clearConversationUnread = (conversationId: Id) =>
 
 export const getTotalUnreadAmount = () =>
   post<number | null>('/system/conversation/getTotalUnreadAmount', { noLoading: true })
+
+// Further calls, for services that offer them.
+export const addConversation = (body: object) => post('/system/conversation', body)
+export const updateConversation = (body: object) => put('/system/conversation', body)
+export const listConversation = (query?: ListQuery) => get('/system/conversation/list', query)
+export const delConversation = (id: Id) => del(path`/system/conversation/${id}`)
+export const getConversation = (id: Id) => get(path`/system/conversation/${id}`)

@@ -16,3 +16,6 @@ export const setToTop = (data: Named) => post('/system/group/setToTop', data)
 export const cancelToTop = (data: Named) => post('/system/group/cancelToTop', data)
 export const quitGroup = (data: Named) => post('/system/group/quitGroup', data)
 export const deleteById = (id: Id) => del(path`/system/group/deleteById/${id}`)
+
+// Further calls, for services that offer them.
+export const modifyNickname = (body: object) => post('/system/group/modifyNickname', body)

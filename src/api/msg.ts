@@ -1,6 +1,6 @@
 import type { Msg } from '@common/conversation'
-import type { ApiResult, Id } from '@common/protocol'
-import { request } from './request'
+import type { ApiResult, Id, ListQuery } from '@common/protocol'
+import { del, get, path, post, put, request } from './request'
 
 export interface HistoryQuery {
   /** The oldest message that the caller holds; without one, the newest page is answered. */
@@ -16,3 +16,10 @@ export const getConversationHistory = (data: HistoryQuery) =>
     method: 'post',
     data,
   })
+
+// Further calls, for services that offer them.
+export const addMsg = (body: object) => post('/system/msg', body)
+export const updateMsg = (body: object) => put('/system/msg', body)
+export const listMsg = (query?: ListQuery) => get('/system/msg/list', query)
+export const delMsg = (id: Id) => del(path`/system/msg/${id}`)
+export const getMsg = (id: Id) => get(path`/system/msg/${id}`)

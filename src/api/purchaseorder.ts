@@ -5,7 +5,7 @@ import type { EntryLine } from '@common/purchase-return'
 import type { Delivery } from '@common/requirement'
 import type { Member } from '@common/tenant'
 import type { Waybill } from '@common/waybill'
-import { get, list, path, post } from './request'
+import { del, get, list, path, post } from './request'
 
 const ORDER = '/steel/purchase/purchaseorder'
 const WAYBILL = '/steel/express/waybill/waybillaccept'
@@ -56,3 +56,49 @@ export const getPurchaseOffsetItem = (id: Id) =>
   post<{ itemList: OffsetLine[] }>(ORDER + path`/getPurchaseOffsetItem/${id}`)
 export const addPurchaseOffset = (body: { steelItemList: OffsetLine[] }) =>
   post(`${ORDER}/addPurchaseOffset`, body)
+
+// Further calls, for services that offer them.
+const CHART = '/steel/purchase/purchaseorderChart'
+
+export const getPurchaseItemList = (id: Id) =>
+  get(path`/purchase/purchaseorder/getPurchaseItemList/${id}`)
+export const purchaseorderSync = (id: Id) =>
+  post(path`/purchase/purchaseorder/purchaseorderSync/${id}`)
+export const addPurchaseorder = (body: object) => post(`${ORDER}/add`, body)
+export const addPurchaseItemWuliu = (body: object) => post(`${ORDER}/addPurchaseItemWuliu`, body)
+export const changeItemExtCode = (body: object) => post(`${ORDER}/changeItemExtCode`, body)
+export const getPurReceiveCompanyByPurContract = (id: Id) =>
+  post(ORDER + path`/getPurReceiveCompanyByPurContract/${id}`)
+export const getPurchaseOrderContractList = (id: Id) =>
+  get(ORDER + path`/getPurchaseOrderContractList/${id}`)
+export const getWaybillacceptList = (id: Id) => get(ORDER + path`/getWaybillacceptList/${id}`)
+export const initPurchaseOrderAdd = () => post(`${ORDER}/initPurchaseOrderAdd`)
+export const listPurchaseorderBySalesBill = (id: Id) =>
+  get(ORDER + path`/listPurchaseorderBySalesBill/${id}`)
+export const listPurchaseorderBySalesStatement = (id: Id) =>
+  get(ORDER + path`/listPurchaseorderBySalesStatement/${id}`)
+export const purchaseCollect = (query?: ListQuery) => get(`${ORDER}/purchaseCollect`, query)
+export const purchaseorderFileUpload = (body: object) =>
+  post(`${ORDER}/purchaseorderFileUpload`, body)
+export const purchaseorderRepair = (id: Id) => post(ORDER + path`/purchaseorderRepair/${id}`)
+export const purchaseorderSyncWaybill = (id: Id) =>
+  post(ORDER + path`/purchaseorderSyncWaybill/${id}`)
+export const pushPurchaseorder = (id: Id) => post(ORDER + path`/pushPurchaseorder/${id}`)
+export const salesOrder2Purchase = (body: object) => post(`${ORDER}/salesOrder2Purchase`, body)
+export const selectCapitalListByPurchase = (id: Id) =>
+  get(ORDER + path`/selectCapitalListByPurchase/${id}`)
+export const selectCapitalStatementByPurchase = (id: Id) =>
+  get(ORDER + path`/selectCapitalStatementByPurchase/${id}`)
+export const submitOrder = (id: Id) => post(ORDER + path`/submitOrder/${id}`)
+export const transferDatas = () => post(`${ORDER}/transferDatas`)
+export const delPurchaseorder = (id: Id) => del(ORDER + path`/${id}`)
+export const chartOnDateBySeller = (first: Id, second: Id) =>
+  get(CHART + path`/chartOnDateBySeller/${first}/${second}`)
+export const chartOnDateBySysuser = (first: Id, second: Id) =>
+  get(CHART + path`/chartOnDateBySysuser/${first}/${second}`)
+export const chartOnDayBySeller = () => get(`${CHART}/chartOnDayBySeller`)
+export const chartOnDayBySysuser = () => get(`${CHART}/chartOnDayBySysuser`)
+export const chartOnMonthBySeller = () => get(`${CHART}/chartOnMonthBySeller`)
+export const chartOnMonthBySysuser = () => get(`${CHART}/chartOnMonthBySysuser`)
+export const chartOnWeekBySeller = () => get(`${CHART}/chartOnWeekBySeller`)
+export const chartOnWeekBySysuser = () => get(`${CHART}/chartOnWeekBySysuser`)

@@ -1,4 +1,4 @@
-import type { ApiResult, ListQuery } from '@common/protocol'
+import type { ApiResult, Id, ListQuery } from '@common/protocol'
 import type {
   AgentApplication,
   Carrier,
@@ -9,7 +9,7 @@ import type {
 } from '@common/tenant'
 import type { FreshLogin, Tenant } from '@common/user'
 import { LOGIN_SOURCE } from './login'
-import { get, list, path, post, request } from './request'
+import { del, get, list, path, post, put, request } from './request'
 
 type Companies = { companyList: Tenant[] }
 
@@ -59,3 +59,14 @@ export const getMyMailList = () =>
 
 /** 4: the user may not filter lists by handler. */
 export const UserPermission = () => get<number>('/system/user/userPermission')
+
+// Further calls, for services that offer them.
+const TENANT = '/system/tenant/tenant'
+
+export const addTenant = (body: object) => post(TENANT, body)
+export const updateTenant = (body: object) => put(TENANT, body)
+export const emptyTenantData = (id: Id) => post(TENANT + path`/emptyTenantData/${id}`)
+export const initTenant = (id: Id) => post(TENANT + path`/initTenant/${id}`)
+export const listTenant = (query?: ListQuery) => get(`${TENANT}/list`, query)
+export const delTenant = (id: Id) => del(TENANT + path`/${id}`)
+export const getTenant = (id: Id) => get(TENANT + path`/${id}`)

@@ -1,5 +1,6 @@
 import type { Check } from './check'
 import { toNumber, type Figure } from './decimal'
+import { splitFiles } from './files'
 import type { Id } from './protocol'
 
 /** How much of a receivable has come in. Its statement is in the same state. */
@@ -78,5 +79,5 @@ export const receiptChecks = (form: Omit<ReceiptForm, 'receivableId'>): Check[] 
   [toNumber(form.receivePrice) > 0, '金额有误,收款金额不能小于0'],
   [form.receiveTime, '请选择收款日期'],
   [!form.otherAmount || form.remark1, '请输入价差利息备注信息'],
-  [form.agreementContent, '请上传收款凭证'],
+  [splitFiles(form.agreementContent).length, '请上传收款凭证'],
 ]

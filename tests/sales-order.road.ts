@@ -48,8 +48,9 @@ test('a sales order is corrected line by line, and bought for once', async ({
   await phone.tap('发货后结算')
   await phone.tap('保存提交')
   await phone.isAt(ORDER_LIST)
+  // The saved form is gone, so it cannot be sent again.
   await phone.back()
-  await phone.back()
+  await phone.isAt(SALES_ORDER_PAGE)
   await expect(async () => {
     await chooseAction(phone, '操作', '采购')
     await phone.isTold('该订单已经采购，请勿重复采购!')

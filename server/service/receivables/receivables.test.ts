@@ -93,6 +93,7 @@ test.each([
   [{ receivePrice: -5 }, '金额有误'],
   [{ receiveTime: '' }, '请选择收款日期'],
   [{ agreementContent: '' }, '请上传收款凭证'],
+  [{ agreementContent: ',' }, '请上传收款凭证'],
   [{ otherAmount: 5 }, '价差利息备注'],
   [{ receiveBankId: ownCompany(call, call.firmId).bankList[0].id }, '请重新选择'],
 ])('a receipt with %o is refused', async (changes, reason) => {

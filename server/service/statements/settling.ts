@@ -38,7 +38,11 @@ export function editStatement(call: Call) {
   const { itemList } = parse(z.object({ itemList: field.list(typedTerms) }), call.body)
   const held = statementLines.of(call, statement)
   const isHeld = ({ id }: { id: number | null }) => held.some((line) => line.id === id)
-  insist([[itemList.every(isHeld), '结算单的产品已有变动，请返回后重新修改']])
+  insist([
+    [itemList.every(isHeld), '结算单的产品已有变动，请返回后重新修改'],
+    // Taken for 0, a weight that was left out would wipe its line off the receivable.
+    [itemList.every((line) => line.statementWeight !== null), '结算重量不能为空'],
+  ])
 
   const lines = held.map((line) => ({
     ...line,

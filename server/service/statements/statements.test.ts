@@ -65,6 +65,7 @@ test('a save takes weights and prices alone, and leaves the confirmed bill', asy
 
 test.each([
   [{ statementWeight: -1 }, '结算重量不能小于0'],
+  [{ statementWeight: null }, '结算重量不能为空'],
   [{ statementTrimprice: -5000 }, '结算价不能小于0'],
   [{ statementWeight: 1e5, statementBasicprice: 1e9 }, '金额过大'],
   [{ id: 1 }, '已有变动'],

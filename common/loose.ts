@@ -16,6 +16,10 @@ export const findById = <Row extends { id?: MaybeId }>(
 export const joined = (parts: (string | number | null | undefined)[], separator = ' ') =>
   parts.filter((part) => part != null && part !== '').join(separator)
 
+/** The same, with a text that comes several times named once. */
+export const joinedOnce = (parts: (string | number | null | undefined)[], separator: string) =>
+  joined([...new Set(parts)], separator)
+
 /** Just these fields of a record, for a body. */
 export const pick = <Data extends object, Field extends keyof Data>(
   record: Data,

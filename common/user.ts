@@ -49,3 +49,5 @@ export type LoginForm = { username: string } & (
     }
   | { loginType: typeof LOGIN_TYPE.sms; smscode: string; smsuuid: string }
 )
+
+export const isMobile = (text: string) => /^1\d{10}$/.test(text)

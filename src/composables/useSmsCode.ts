@@ -1,12 +1,11 @@
 import { computed, onScopeDispose, reactive, ref } from 'vue'
 import type { Check } from '@common/check'
 import type { ApiResult } from '@common/protocol'
+import { isMobile } from '@common/user'
 import { toast } from '@/kit/feedback'
 import { useSave } from './useSave'
 
 const PAUSE_SECONDS = 60
-
-export const isMobile = (text: string) => /^1\d{10}$/.test(text)
 
 interface Options {
   send(): Promise<ApiResult>

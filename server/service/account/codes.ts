@@ -1,4 +1,5 @@
 import { randomInt, randomUUID } from 'node:crypto'
+import { isMobile } from '@common/user'
 import type { Context } from '../core/call'
 import { field } from '../core/fields'
 import { Kind } from '../core/kind'
@@ -54,7 +55,7 @@ export function issueCaptcha(context: Context) {
 export const redeemCaptcha = (context: Context, uuid: string, text: string) =>
   redeem(context, `captcha:${uuid}`, text)
 
-export const mobile = field.text.refine((text) => /^1\d{10}$/.test(text), '请正确填写手机号码')
+export const mobile = field.text.refine(isMobile, '请正确填写手机号码')
 
 /** An SMS code holds only for the purpose and the number that it was sent for. */
 export interface Sms {

@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { joinedOnce } from '@common/loose'
 import { BILL, type BillDraft } from '@common/sales-bill'
 import { isBilled } from '@common/sales-line'
 import { BILLED } from '@common/sales-order'
@@ -81,7 +82,10 @@ export function addBill(call: Call) {
   const bill = bills.create(call, {
     ...partiesOf(call, orders[0].buyerId),
     status: BILL.draft,
-    project: [...new Set(billed.map(({ project }) => project).filter(Boolean))].join('、'),
+    project: joinedOnce(
+      billed.map(({ project }) => project),
+      '、',
+    ),
     remark,
     totalWeight: 0,
     totalPrice: 0,

@@ -8,6 +8,7 @@ import {
   type InvoiceSide,
   type PreparedApplication,
 } from '@common/invoicing'
+import { joinedOnce } from '@common/loose'
 import { awaitsApplication, STATEMENT_INVOICING } from '@common/statement'
 import type { Call } from '../core/call'
 import { defineDrafts } from '../core/drafts'
@@ -104,7 +105,10 @@ export function addApplication(call: Call) {
       status: INVOICING.draft,
       buyerId: customerId,
       tenantId: call.firmId,
-      project: [...new Set(chosen.map(({ project }) => project).filter(Boolean))].join('、'),
+      project: joinedOnce(
+        chosen.map(({ project }) => project),
+        '、',
+      ),
       taxRates: Object.fromEntries(rates),
       invoicesPrice: 0,
       correction: 0,

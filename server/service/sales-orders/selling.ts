@@ -1,5 +1,6 @@
 import { z } from 'zod'
 import { toNumber } from '@common/decimal'
+import { joinedOnce } from '@common/loose'
 import { LINE_UNBILLED } from '@common/sales-line'
 import { BILLED, PURCHASE, SALES_ORDER, type PurchaseToSell } from '@common/sales-order'
 import type { Call } from '../core/call'
@@ -54,7 +55,7 @@ function addSalesOrder(call: Call, selection: Selection, typed: TypedLine[]) {
     orderFrom: PURCHASE.open,
     purchaseOrderIds: purchases.map(({ id }) => id),
     contracts: contracts.map(({ id, contractCode }) => ({ id, contractCode })),
-    project: [...new Set(projects.filter(Boolean))].join('、'),
+    project: joinedOnce(projects, '、'),
     receiveAddressList: receiversOf(purchases),
     totalWeight: 0,
     totalPrice: 0,

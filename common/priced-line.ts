@@ -44,7 +44,7 @@ export interface PricingLine extends GoodsNames {
   sysUserName: string
   remark: string
   steelContractPricing: CollectionPeriod[]
-  /** 1 while the line is in use. */
+  /** One of `PRICED_LINE`. */
   status?: number
   /** 1 once its plan line is decided, be it for this supplier or for another. */
   gray?: number
@@ -184,7 +184,9 @@ export function recompute(line: PricingLine) {
   computeCosts(line)
 }
 
-export const isInUse = (line: Pick<PricingLine, 'status'>) => line.status === 1
+export const PRICED_LINE = { unused: 0, inUse: 1 } as const
+
+export const isInUse = (line: Pick<PricingLine, 'status'>) => line.status === PRICED_LINE.inUse
 
 /** The totals of one supplier's lines, unrounded. A figure that is missing counts 0. */
 export function blockTotals(lines: PricingLine[]) {

@@ -103,9 +103,9 @@ export interface PurchaseOrder extends PurchaseOrderRow, Omit<PurchaseOrderForm,
   orderFrom: number
   /** 0 while a modification approval runs. */
   examineStatus?: number | null
-  /** 0 not pushed to the supplier, 1 and 2 pushed, 3 confirmed by both. */
+  /** One of `ORDER_PUSH`. */
   pushStatus: number
-  /** 2: an offset, or a return and replenishment, can be made from the waybills. */
+  /** At `READY_TO_SETTLE` an offset, or a return and replenishment, can be made. */
   offsetStatus: number
   retrieveStatus: number
   /** Dictionary "purchase_invoice_status". */
@@ -160,7 +160,12 @@ export const PURCHASE_ORDER_UNDER_CONTRACT: number[] = [
   sold,
 ]
 
-/** `offsetStatus` and `retrieveStatus` of an order whose waybills can be settled. */
+/** How far an order has been pushed to its supplier. */
+export const ORDER_PUSH = { notPushed: 0, pushed: 1, awaitsSupplier: 2, confirmed: 3 } as const
+
+/** `offsetStatus` and `retrieveStatus` of a new order. */
+export const NOTHING_TO_SETTLE = 0
+/** Once its waybills can be settled. */
 export const READY_TO_SETTLE = 2
 /** Once that record is made, and for as long as it matches the order. */
 export const SETTLEMENT_MADE = 3

@@ -1,4 +1,4 @@
-import { isInUse } from '@common/priced-line'
+import { isInUse, PRICED_LINE } from '@common/priced-line'
 import type { Call } from '../core/call'
 import { refuse } from '../core/reply'
 import { priceChecks } from '../plans/records'
@@ -40,7 +40,8 @@ export function takeIntoUse(call: Call, { check, named }: Subject) {
   const decided = decidedPlanLines(call, check)
   const free = named.filter((line) => isInUse(line) || !decided.has(line.priced.planItemId))
   if (!free.length) refuse('该产品已确认使用其他供应商，请先取消')
-  setStatus(call, { check, named: free }, 1)
+  setStatus(call, { check, named: free }, PRICED_LINE.inUse)
 }
 
-export const takeOutOfUse = (call: Call, subject: Subject) => setStatus(call, subject, 0)
+export const takeOutOfUse = (call: Call, subject: Subject) =>
+  setStatus(call, subject, PRICED_LINE.unused)

@@ -1,5 +1,6 @@
 import { PLAN } from '@common/plan'
 import { isLive } from '@common/price-check'
+import { PRICED_LINE } from '@common/priced-line'
 import type { Call } from '../core/call'
 import { refuse } from '../core/reply'
 import { plans, priceChecks } from '../plans/records'
@@ -37,7 +38,7 @@ function storeBlock(call: Call, check: PriceCheck, content: BlockContent, stored
     if (line) {
       dropped.delete(line)
       lines.update(call, line, { priced })
-    } else lines.create(call, { blockId: block.id, status: 0, priced })
+    } else lines.create(call, { blockId: block.id, status: PRICED_LINE.unused, priced })
   }
   for (const line of dropped) lines.remove(call, line)
 }

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { PURCHASE_ORDER, PURCHASE_ORDER_UNDER_CONTRACT } from '@common/purchase-order'
+import { ORDER_PUSH, PURCHASE_ORDER, PURCHASE_ORDER_UNDER_CONTRACT } from '@common/purchase-order'
 import { runningOn } from '../approvals/records'
 import type { Call } from '../core/call'
 import { field, filled, parse } from '../core/fields'
@@ -48,7 +48,7 @@ function pushToSupplier(call: Call) {
     userList.find(({ userId }) => userId === Number(call.input.pushUserId)) ??
     refuse('推送人不是该供应商的成员')
   orderFlow.move(call, order, 'push', {
-    pushStatus: 1,
+    pushStatus: ORDER_PUSH.pushed,
     pushUserId: user.userId,
     otherFirmId: firmId,
   })

@@ -1,4 +1,4 @@
-import { PURCHASE_ORDER } from '@common/purchase-order'
+import { NOTHING_TO_SETTLE, ORDER_PUSH, PURCHASE_ORDER } from '@common/purchase-order'
 import type { Call } from '../core/call'
 import { ownCompany } from '../partners/views'
 import { orderDrafts, planProjectsOf } from './drafts'
@@ -11,7 +11,7 @@ const NOT_AGREED = {
   purchaseContractId: undefined,
   agreementContent: undefined,
   isSign: 0,
-  pushStatus: 0,
+  pushStatus: ORDER_PUSH.notPushed,
   pushUserId: undefined,
   otherFirmId: undefined,
 }
@@ -28,8 +28,8 @@ export function addOrder(call: Call) {
     contentContent: ownCompany(call, call.firmId).contractContent,
     status: PURCHASE_ORDER.draft,
     invoiceStatus: INVOICE_STATUS.notDue,
-    offsetStatus: 0,
-    retrieveStatus: 0,
+    offsetStatus: NOTHING_TO_SETTLE,
+    retrieveStatus: NOTHING_TO_SETTLE,
     ...NOT_AGREED,
   })
   orderLines.save(call, order, lines)

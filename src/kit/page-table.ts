@@ -21,7 +21,6 @@ export interface PageStyle {
   /** White where absent. "own": the page draws it. "clear": opaque only once scrolled. */
   bar?: 'blue' | 'grey' | 'clear' | 'clear-white' | 'own' | 'none'
   button?: BarButton
-  pullDown?: boolean
   bounce?: boolean
 }
 

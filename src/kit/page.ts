@@ -4,8 +4,6 @@ import type { Page } from './stack'
 
 export type PageEvents = {
   scroll: { scrollTop: number }
-  /** Handlers add their work, which the refresh animation waits for. */
-  pullDown: unknown[]
   barButton: void
 }
 
@@ -62,9 +60,6 @@ export const onPageScroll = (handler: (at: PageEvents['scroll']) => unknown) =>
   listen('scroll', handler)
 
 export const onNavigationBarButtonTap = (handler: () => unknown) => listen('barButton', handler)
-
-export const onPullDownRefresh = (handler: () => unknown) =>
-  listen('pullDown', (work) => work.push(handler()))
 
 /** A handler that answers true keeps the page open. */
 export function onBackPress(handler: () => boolean | void) {

@@ -40,8 +40,6 @@ interface StoredPayable extends PayableFields, OfProjects {
   isDue?: boolean
 }
 
-export type PayableRecord = Owned<StoredPayable>
-
 export const payables = new FirmKind<StoredPayable>('payable', {
   label: '应付账款',
   indexes: ['payapplyId', 'isDue'],

@@ -31,7 +31,7 @@ import {
 import { loadTruck, openWaybill, unloadTruck } from './support/deal/waybill'
 import type { Phone } from './support/phone'
 import { expect, PEOPLE, test } from './support/road'
-import { goToTab, openFromWorkbench, pickPartner } from './support/steps'
+import { goToTab, openFromWorkbench, pickPartner, readFigure } from './support/steps'
 
 // Every figure below was worked out by hand. The contract sells rebar at 3980 and coil at 4160;
 // the customer pays 30% after 30 days and 70% after 60.
@@ -60,13 +60,10 @@ const OFFERS = [
   },
 ]
 
-const homeFigure = async (phone: Phone, label: string) =>
-  Number(await phone.screen.locator(`dt:text-is("${label}") + dd`).innerText())
-
 /** What the home page says that the firm has bought, and how many orders wait to be sold. */
 const homeFigures = async (phone: Phone) => ({
-  bought: await homeFigure(phone, '总采购 (元)'),
-  toSell: await homeFigure(phone, '待销售'),
+  bought: await readFigure(phone, '总采购 (元)'),
+  toSell: await readFigure(phone, '待销售'),
 })
 
 /** The newest waybill of a truck that carries one goods line. */

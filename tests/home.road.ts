@@ -1,11 +1,5 @@
-import type { Phone } from './support/phone'
 import { expect, PEOPLE, test } from './support/road'
-
-/** Answers one call in the service's place, until a later answer is set. */
-const answer = (phone: Phone, url: string, json: object) =>
-  phone.page.route('**/cloud/ksn-request', (route) =>
-    route.request().postDataJSON().url.endsWith(url) ? route.fulfill({ json }) : route.fallback(),
-  )
+import { answer } from './support/steps'
 
 /** The rows of a QR code that reads "desk-42", one bit for each square. */
 const LOGIN_CODE = [
@@ -51,7 +45,7 @@ test('the figures are fresh at each showing, outlast a failure, and go with the 
   async function returnWith(reply: object) {
     await phone.tab('我的')
     await phone.sees('陈立')
-    await answer(phone, '/getIndexInfo', reply)
+    await answer(phone, /\/getIndexInfo$/, reply)
     await phone.tab('首页')
   }
   await phone.sees('采购开单')
@@ -94,7 +88,7 @@ test('workbench, search and personal centre open their pages', async ({ phoneOf 
 test('a workbench that could not be read says so and can be read again', async ({ phoneOf }) => {
   const phone = await phoneOf(PEOPLE.trader)
   await phone.sees('采购开单')
-  await answer(phone, '/getAppUserMenuList', { code: 500, msg: '菜单暂不可用' })
+  await answer(phone, /\/getAppUserMenuList$/, { code: 500, msg: '菜单暂不可用' })
   await phone.tab('工作台')
   await phone.isTold('菜单暂不可用')
 
@@ -119,7 +113,7 @@ test('a scanned code goes to the service, which decides', async ({ phoneOf }) =>
   expect((await sent).postDataJSON().data.scanUuid).toBe('desk-42')
   await phone.isTold('二维码无效或已过期')
 
-  await answer(phone, '/auth/scanLogin', { code: 200 })
+  await answer(phone, /\/auth\/scanLogin$/, { code: 200 })
   await scan()
   await phone.isTold('扫码成功！')
 })

@@ -53,6 +53,7 @@ import { expect, test } from './support/road'
 import {
   approveTodo,
   chooseAction,
+  confirmAction,
   fillIn,
   goToTab,
   openFromWorkbench,
@@ -203,8 +204,7 @@ test('a new firm gets from an empty service to money received and paid', async (
     await approveBill(founder, '同意对账')
     await openBill(trader, bill)
     await sendBill(trader)
-    await chooseAction(trader, '操作', '确认')
-    await trader.tap('确定', trader.page.getByRole('dialog'))
+    await confirmAction(trader, '操作', '确认')
     await billIs(trader, '已确认')
   })
 

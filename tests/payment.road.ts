@@ -23,10 +23,16 @@ import {
 } from './support/deal/payment'
 import type { Phone } from './support/phone'
 import { expect, PEOPLE, test } from './support/road'
-import { chooseAction, goToTab, isRefused, openFromWorkbench, tapAndConfirm } from './support/steps'
+import {
+  chooseAction,
+  goToTab,
+  isRefused,
+  openFromWorkbench,
+  readFigure,
+  tapAndConfirm,
+} from './support/steps'
 
-const openPayables = async (phone: Phone) =>
-  Number(await phone.screen.locator('dt:text-is("待付款金额 (元)") + dd').innerText())
+const openPayables = (phone: Phone) => readFigure(phone, '待付款金额 (元)')
 
 test('a prepaid order is applied for, approved, paid in two parts, and moves on', async ({
   phoneOf,

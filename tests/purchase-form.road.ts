@@ -4,7 +4,7 @@ import { ORDER_PATH } from '@server/service/purchase/records'
 import type { Phone } from './support/phone'
 import { expect, PEOPLE, test } from './support/road'
 import type { TestServer } from './support/server'
-import { fillIn, isRefused, pick } from './support/steps'
+import { fillIn, goodsLine, isRefused, pick } from './support/steps'
 
 const ADD = '/pages/purchase/purchase-add/purchase-add'
 const EDIT = '/pages/purchase/purchase-edit/purchase-edit'
@@ -16,10 +16,8 @@ async function newest(server: TestServer, base: string, list: string, query: obj
   return (await server.call('get', `${base}/${rows[0].id}`, {}, token)).data
 }
 
-const lineCard = (phone: Phone, at: number) => phone.screen.locator('.goods-line').nth(at)
-
 async function deleteLine(phone: Phone, at: number) {
-  await phone.tap('删除', lineCard(phone, at))
+  await phone.tap('删除', goodsLine(phone, at))
   await phone.tap('确定', phone.page.locator('.van-dialog'))
   await expect(phone.page.locator('.van-dialog')).toBeHidden()
 }

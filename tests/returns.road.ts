@@ -42,6 +42,7 @@ import {
   isRefused,
   openFromWorkbench,
   pick,
+  readFigure,
   submitForApproval,
 } from './support/steps'
 
@@ -61,8 +62,7 @@ async function overpaidOrder(demo: Demo) {
 const keeps = (phone: Phone, placeholder: string, typed: string) =>
   expect(phone.screen.getByPlaceholder(placeholder).first()).toHaveValue(typed)
 
-const openPayables = async (phone: Phone) =>
-  Number(await phone.screen.locator('dt:text-is("待付款金额 (元)") + dd').innerText())
+const openPayables = (phone: Phone) => readFigure(phone, '待付款金额 (元)')
 
 test('less arrives than was paid for, the excess comes back, and every credit is settled', async ({
   phoneOf,

@@ -6,7 +6,6 @@ import {
   answerBill,
   approveBill,
   billIs,
-  billLine,
   openBill,
   saveBill,
   sendBill,
@@ -31,7 +30,7 @@ import {
 import { analyseStatement, correctStatement, openNewestStatement } from './support/deal/statement'
 import type { Phone } from './support/phone'
 import { expect, PEOPLE, test } from './support/road'
-import { goToTab, isRefused, submitForApproval } from './support/steps'
+import { goodsLine, goToTab, isRefused, readFigure, submitForApproval } from './support/steps'
 
 // Every figure below was worked out by hand. Two trucks have brought 10.245 t of rebar with
 // 18.263 t of coil, and 31.815 t of rebar; the customer is the other demo firm.
@@ -44,11 +43,7 @@ const HOME_LABELS = {
 }
 
 const homeFigures = (phone: Phone) =>
-  Promise.all(
-    Object.values(HOME_LABELS).map(async (label) =>
-      Number(await phone.screen.locator(`dt:text-is("${label}") + dd`).innerText()),
-    ),
-  )
+  Promise.all(Object.values(HOME_LABELS).map((label) => readFigure(phone, label)))
 
 test('delivered goods are sold, billed, invoiced and paid, and the figures agree to the cent', async ({
   server,
@@ -103,8 +98,8 @@ test('delivered goods are sold, billed, invoiced and paid, and the figures agree
       await startBill(trader, order)
       await isRefused(trader, '结算数据不能为空~-~')
       await trader.tap('全选')
-      for (const at of [0, 1, 2]) await trader.type('贴息费', '12.345', billLine(trader, at))
-      await trader.type('结算重量:吨', '31.785', billLine(trader, 2))
+      for (const at of [0, 1, 2]) await trader.type('贴息费', '12.345', goodsLine(trader, at))
+      await trader.type('结算重量:吨', '31.785', goodsLine(trader, 2))
       await trader.sees('39067.72', '74382.37', '121207.17', '总重量：60.293吨总金额：234657.26元')
       return saveBill(trader)
     })

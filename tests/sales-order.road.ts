@@ -3,11 +3,18 @@ import { SALES_ORDER } from '@common/sales-order'
 import { demoBill } from '@server/service/bills/demo'
 import { PARTNERS } from '@server/service/partners/seed'
 import { demoDelivered, demoSalesOrder } from '@server/service/sales-orders/demo'
-import { billIs, billLine } from './support/deal/bill'
+import { billIs } from './support/deal/bill'
 import { ORDER_LIST } from './support/deal/order'
 import { SALES_ORDER_LIST, SALES_ORDER_PAGE } from './support/deal/sale'
 import { expect, PEOPLE, test } from './support/road'
-import { chooseAction, fillIn, isRefused, pickPartner, tapAndConfirm } from './support/steps'
+import {
+  chooseAction,
+  fillIn,
+  goodsLine,
+  isRefused,
+  pickPartner,
+  tapAndConfirm,
+} from './support/steps'
 
 test.use({ loose: true })
 
@@ -17,7 +24,7 @@ test('a sales order is corrected line by line, and bought for once', async ({
 }) => {
   const { id } = await server.arrange((demo) => demoSalesOrder(demo, SALES_ORDER.rejected))
   const phone = await phoneOf(PEOPLE.trader, `${SALES_ORDER_PAGE}?id=${id}`)
-  const line = (at: number) => phone.screen.locator('.goods-line').nth(at)
+  const line = (at: number) => goodsLine(phone, at)
 
   await chooseAction(phone, '操作', '修改')
   await pickPartner(
@@ -62,11 +69,11 @@ test("a bill's prices are corrected until it goes into approval", async ({ serve
   const phone = await phoneOf(PEOPLE.trader, `/pages/salesbill/salesbill-detail?id=${id}`)
 
   await chooseAction(phone, '操作', '修改')
-  await phone.type('基准价', '', billLine(phone, 1))
-  await phone.type('调整幅度', '-100', billLine(phone, 1))
+  await phone.type('基准价', '', goodsLine(phone, 1))
+  await phone.type('调整幅度', '-100', goodsLine(phone, 1))
   await isRefused(phone, '结算价不能小于0')
-  await phone.type('基准价', '4075.5', billLine(phone, 1))
-  await phone.type('贴息费', '12.345', billLine(phone, 0))
+  await phone.type('基准价', '4075.5', goodsLine(phone, 1))
+  await phone.type('贴息费', '12.345', goodsLine(phone, 0))
   await phone.type('请输入备注信息', '含贴息')
   await phone.sees('总金额：234153.45元')
   await phone.tap('保存提交')

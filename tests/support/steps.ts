@@ -19,6 +19,22 @@ export async function openFromWorkbench(phone: Phone, entry: string) {
   await expect(tabBarOf(phone)).toHaveCount(0)
 }
 
+/** Opens the first card of the list behind this entry, and waits for its page. */
+export async function openNewest(phone: Phone, entry: string, page: string) {
+  await openFromWorkbench(phone, entry)
+  await phone.screen.locator('.list-card').first().tap()
+  await phone.isAt(page)
+}
+
+/** The figure under this label in a grid. */
+export const figure = (phone: Phone, label: string) =>
+  phone.screen.locator(`dt:text-is("${label}") + dd`)
+
+export const readFigure = async (phone: Phone, label: string) =>
+  Number(await figure(phone, label).innerText())
+
+export const goodsLine = (phone: Phone, at: number) => phone.screen.locator('.goods-line').nth(at)
+
 /** Chooses an entry of one of the menus at the foot of a detail page. */
 export async function chooseAction(phone: Phone, menu: string, entry: string) {
   await phone.screen
@@ -26,6 +42,12 @@ export async function chooseAction(phone: Phone, menu: string, entry: string) {
     .and(phone.screen.locator('[aria-haspopup]'))
     .tap()
   await phone.screen.getByRole('menuitem', { name: entry, exact: true }).tap()
+}
+
+/** The same for an entry that asks first, and agrees. */
+export async function confirmAction(phone: Phone, menu: string, entry: string) {
+  await chooseAction(phone, menu, entry)
+  await phone.tap('确定', phone.page.getByRole('dialog'))
 }
 
 /** Waits until the last sheet or dialog is gone, so that the next tap reaches the page. */
@@ -114,8 +136,7 @@ export async function approveTodo(phone: Phone, title: string, opinion: string) 
 }
 
 export async function withdrawApproval(phone: Phone) {
-  await chooseAction(phone, '审批', '撤回审批')
-  await phone.tap('确定', phone.page.getByRole('dialog'))
+  await confirmAction(phone, '审批', '撤回审批')
   await phone.sees('审批撤回）')
 }
 

@@ -5,6 +5,7 @@ import { roundMoney, sum, sumOf } from '@common/decimal'
 import { PAYMENT_APPLICATION as STATUS } from '@common/payment-application'
 import { PAYMENT, PURCHASE_ORDER, PURCHASE_ORDER_UNDER_CONTRACT } from '@common/purchase-order'
 import { REVIEW, REVIEW_IN_FORCE } from '@common/review'
+import { seededRandom } from '../../../tests/support/random'
 import { approvalOf } from '../approvals/demo'
 import { runningOn } from '../approvals/records'
 import { Refusal } from '../core/reply'
@@ -47,7 +48,7 @@ const applicationApproval = ({ id }: { id: number }) =>
   approvalOf(demo, APPROVAL.paymentApplication, id)
 
 function stepsFrom(seed: number) {
-  const random = () => (seed = (seed * 48_271) % 2_147_483_647) / 2_147_483_647
+  const random = seededRandom(seed)
   const between = (least: number, most: number) => least + random() * (most - least)
   function any<Row>(rows: Row[]) {
     if (!rows.length) throw new Refusal('Nothing to take this step on')

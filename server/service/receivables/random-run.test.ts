@@ -18,6 +18,7 @@ import {
   SALES_ORDER_IN_APPROVAL,
 } from '@common/sales-order'
 import { awaitsApplication } from '@common/statement'
+import { seededRandom } from '../../../tests/support/random'
 import { approvalOf } from '../approvals/demo'
 import { answerBill, demoBillForm } from '../bills/demo'
 import { BILL_PATH, billLines, bills } from '../bills/records'
@@ -132,7 +133,7 @@ function checkSettlement() {
 const NOTHING_THERE = Symbol()
 
 function stepsFrom(seed: number) {
-  const random = () => (seed = (seed * 48_271) % 0x7fffffff) / 0x7fffffff
+  const random = seededRandom(seed)
   const below = (limit: number, digits = 0) =>
     Math.floor(random() * limit * 10 ** digits) / 10 ** digits
 

@@ -1,14 +1,12 @@
 import { expect } from '@playwright/test'
 import type { Phone } from '../phone'
-import { approveTodo, chooseAction, openFromWorkbench, sheetCloses, tapAndConfirm } from '../steps'
+import { approveTodo, confirmAction, openFromWorkbench, sheetCloses, tapAndConfirm } from '../steps'
 import { tick } from './sale'
 
 // The steps of a deal from an approved sales order to a bill that the customer has confirmed.
 
 export const BILL_FORM = '/pages/salesbill/salesbill-add'
 export const BILL_LIST = '/pages/salesbill/salesbill-list'
-
-export const billLine = (phone: Phone, at: number) => phone.screen.locator('.goods-line').nth(at)
 
 /** On the seller's page of a bill, or on the customer's. */
 export const billIs = (phone: Phone, state: string) =>
@@ -45,8 +43,7 @@ export const approveBill = (phone: Phone, opinion: string) =>
 
 /** On the seller's page of the bill. */
 export async function sendBill(phone: Phone) {
-  await chooseAction(phone, '操作', '发送账单')
-  await phone.tap('确定', phone.page.getByRole('dialog'))
+  await confirmAction(phone, '操作', '发送账单')
   await sheetCloses(phone)
   await billIs(phone, '待确认')
 }

@@ -3,7 +3,8 @@ import { SAMPLES } from '../samples'
 import {
   approveTodo,
   chooseAction,
-  openFromWorkbench,
+  confirmAction,
+  openNewest,
   pick,
   sheetCloses,
   submitForApproval,
@@ -29,11 +30,7 @@ export async function saveInvoicing(phone: Phone) {
 }
 
 /** From wherever the phone is. */
-export async function openNewestInvoicing(phone: Phone) {
-  await openFromWorkbench(phone, '开票记录')
-  await phone.screen.locator('.list-card').first().tap()
-  await phone.isAt(INVOICING_PAGE)
-}
+export const openNewestInvoicing = (phone: Phone) => openNewest(phone, '开票记录', INVOICING_PAGE)
 
 /** The trader submits the newest application, and has it open again once all have adopted it. */
 export async function approveInvoicing(trader: Phone, ...approvers: Phone[]) {
@@ -59,7 +56,6 @@ export async function uploadInvoices(phone: Phone) {
 }
 
 export async function closeInvoicing(phone: Phone) {
-  await chooseAction(phone, '操作', '开票完成')
-  await phone.tap('确定', phone.page.getByRole('dialog'))
+  await confirmAction(phone, '操作', '开票完成')
   await sheetCloses(phone)
 }

@@ -1,7 +1,14 @@
 import { expect } from '@playwright/test'
 import { today } from '@common/days'
 import type { Phone } from '../phone'
-import { approveTodo, openFromWorkbench, pick, submitForApproval } from '../steps'
+import {
+  approveTodo,
+  figure,
+  openFromWorkbench,
+  openNewest,
+  pick,
+  submitForApproval,
+} from '../steps'
 
 // The steps of a deal from an order's credits to their payment.
 
@@ -29,8 +36,8 @@ export async function openCredit(phone: Phone, orderId: OrderId, charge: Charge)
 /** On a credit's page: its state, and figures by their labels. */
 export async function creditShows(phone: Phone, state: string, figures: Record<string, string>) {
   await expect(phone.screen.locator('.dict-tag').first()).toHaveText(state)
-  for (const [label, figure] of Object.entries(figures)) {
-    await expect(phone.screen.locator(`dt:text-is("${label}") + dd`)).toHaveText(figure)
+  for (const [label, text] of Object.entries(figures)) {
+    await expect(figure(phone, label)).toHaveText(text)
   }
 }
 
@@ -67,11 +74,8 @@ export const tickCredit = (phone: Phone, orderId: OrderId, charge: Charge) =>
   creditCard(phone, orderId, charge).locator('..').getByRole('checkbox').tap()
 
 /** From wherever the phone is. */
-export async function openNewestApplication(phone: Phone) {
-  await openFromWorkbench(phone, '付款申请')
-  await phone.screen.locator('.list-card').first().tap()
-  await phone.isAt(APPLICATION_PAGE)
-}
+export const openNewestApplication = (phone: Phone) =>
+  openNewest(phone, '付款申请', APPLICATION_PAGE)
 
 /** The trader submits the newest application, and the approvers adopt it in their order. */
 export async function approveApplication(trader: Phone, ...approvers: Phone[]) {
@@ -83,11 +87,7 @@ export async function approveApplication(trader: Phone, ...approvers: Phone[]) {
 }
 
 /** From wherever the phone is. */
-export async function openNewestPayable(phone: Phone) {
-  await openFromWorkbench(phone, '应付账款')
-  await phone.screen.locator('.list-card').first().tap()
-  await phone.isAt(PAYABLE_PAGE)
-}
+export const openNewestPayable = (phone: Phone) => openNewest(phone, '应付账款', PAYABLE_PAGE)
 
 /** From a payable's page to a filled form; without an amount, it pays all that is open. */
 export async function fillPayment(phone: Phone, amount?: string) {

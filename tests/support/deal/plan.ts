@@ -1,4 +1,5 @@
 import type { Phone } from '../phone'
+import { goodsLine } from '../steps'
 
 export const PLAN_LIST = '/pages/purchaseplan/purchaseplan-list'
 
@@ -18,7 +19,7 @@ export async function chooseSite(phone: Phone, site: string) {
 /** Gives the plan form's lines, in their order, these delivery projects. */
 export async function assignSites(phone: Phone, sites: string[]) {
   for (const [at, site] of sites.entries()) {
-    await phone.tap('编辑', phone.screen.locator('.goods-line').nth(at))
+    await phone.tap('编辑', goodsLine(phone, at))
     await chooseSite(phone, site)
     await phone.tap('确认修改')
   }

@@ -1,17 +1,13 @@
 import { today } from '@common/days'
 import type { Phone } from '../phone'
-import { fillIn, openFromWorkbench, tapAndConfirm } from '../steps'
+import { fillIn, openNewest, tapAndConfirm } from '../steps'
 
 // The steps of a deal by which its money comes in.
 
 export const RECEIVABLE_PAGE = '/pages/collect-pay/collect-detail/collect-detail'
 
 /** From wherever the phone is. */
-export async function openNewestReceivable(phone: Phone) {
-  await openFromWorkbench(phone, '应收账款')
-  await phone.screen.locator('.list-card').first().tap()
-  await phone.isAt(RECEIVABLE_PAGE)
-}
+export const openNewestReceivable = (phone: Phone) => openNewest(phone, '应收账款', RECEIVABLE_PAGE)
 
 /** From a receivable's page and back to it; `more` by their placeholders. */
 export async function receive(phone: Phone, amount: string, more: Record<string, string> = {}) {

@@ -1,6 +1,6 @@
 import { today } from '@common/days'
 import type { Phone } from '../phone'
-import { chooseAction, sheetCloses } from '../steps'
+import { confirmAction, sheetCloses } from '../steps'
 
 // The steps of a deal from a short delivery to the money that comes back.
 
@@ -15,20 +15,15 @@ async function openNewest(phone: Phone, list: string, page: string) {
   await phone.isAt(page)
 }
 
-async function makeFromOrder(phone: Phone, entry: string) {
-  await chooseAction(phone, '操作', entry)
-  await phone.tap('确定', phone.page.getByRole('dialog'))
-}
-
 /** From the order's page to that of its new return. */
 export async function makeReturn(phone: Phone) {
-  await makeFromOrder(phone, '退货&补货')
+  await confirmAction(phone, '操作', '退货&补货')
   await openNewest(phone, '/pages/purchase/purchaseretrieve/purchaseretrieve', RETURN_PAGE)
 }
 
 /** From the order's page to that of its new offset. */
 export async function makeOffset(phone: Phone) {
-  await makeFromOrder(phone, '冲抵')
+  await confirmAction(phone, '操作', '冲抵')
   await openNewest(phone, '/pages/purchase/order/order', OFFSET_PAGE)
 }
 

@@ -1,5 +1,5 @@
 import type { Phone } from '../phone'
-import { fillIn, openFromWorkbench, tapAndConfirm } from '../steps'
+import { fillIn, openNewest, tapAndConfirm } from '../steps'
 
 // The steps of a deal that are taken on its statement.
 
@@ -7,11 +7,7 @@ export const STATEMENT_PAGE = '/pages/salesstatement/salesstatement-detail'
 export const STATEMENT_FORM = '/pages/salesstatement/statement-edit'
 
 /** From wherever the phone is. */
-export async function openNewestStatement(phone: Phone) {
-  await openFromWorkbench(phone, '结算单')
-  await phone.screen.locator('.list-card').first().tap()
-  await phone.isAt(STATEMENT_PAGE)
-}
+export const openNewestStatement = (phone: Phone) => openNewest(phone, '结算单', STATEMENT_PAGE)
 
 /** From the statement's form and back to it; `terms` by their placeholders. */
 export async function editLine(phone: Phone, goods: string, terms: Record<string, string>) {

@@ -1,5 +1,6 @@
 import { z } from 'zod'
 import { myFixed, sumOf } from '@common/decimal'
+import { joinedOnce } from '@common/loose'
 import {
   isBatch,
   PAY_TYPE_LABELS,
@@ -55,8 +56,6 @@ function readForm(call: Call, supplierId: number, bankId: unknown) {
   }
 }
 
-const joinedOnce = (values: (string | number)[]) => [...new Set(values)].filter(Boolean).join(',')
-
 function apply(call: Call, chosen: CreditRecord[], totalPrice: number, bankId: unknown) {
   const owed = chosen.toSorted((one, other) => one.id - other.id)
   const { supplierId, type } = owed[0] ?? refuse('请选择挂帐中的订单')
@@ -81,9 +80,18 @@ function apply(call: Call, chosen: CreditRecord[], totalPrice: number, bankId: u
     status: PAYMENT_APPLICATION.draft,
     supplierId,
     creditType: type,
-    creditId: joinedOnce(owed.map((credit) => credit.id)),
-    purchaseOrderId: joinedOnce(owed.map((credit) => credit.purchaseOrderId)),
-    project: joinedOnce(owed.map((credit) => credit.project)),
+    creditId: joinedOnce(
+      owed.map((credit) => credit.id),
+      ',',
+    ),
+    purchaseOrderId: joinedOnce(
+      owed.map((credit) => credit.purchaseOrderId),
+      ',',
+    ),
+    project: joinedOnce(
+      owed.map((credit) => credit.project),
+      ',',
+    ),
     totalPrice,
     shares: spread(totalPrice, limits),
   })

@@ -9,7 +9,7 @@ export const REVIEW = {
 } as const
 
 export const REVIEW_EDITABLE: number[] = [REVIEW.draft, REVIEW.rejected, REVIEW.reopened]
-export const REVIEW_RUNNING: number[] = [REVIEW.inApproval, REVIEW.inModificationApproval]
+const REVIEW_RUNNING: number[] = [REVIEW.inApproval, REVIEW.inModificationApproval]
 /** Approved; a request to modify the record changes nothing until it is adopted. */
 export const REVIEW_IN_FORCE: number[] = [REVIEW.approved, REVIEW.inModificationApproval]
 

@@ -21,7 +21,7 @@ export const toastSuccess = (message: string) => show({ message, type: 'success'
 export const showLoading = (message = '加载中') =>
   show({ message, type: 'loading', duration: 0, forbidClick: true })
 
-export function hideLoading() {
+function hideLoading() {
   if (maskShown) closeToast()
   maskShown = false
 }

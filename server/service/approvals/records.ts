@@ -26,7 +26,7 @@ export const TYPE_NAMES: Record<number, string> = {
 }
 
 /** They share the to-do list with the names above, so none may be the same. */
-export const OFFICE_TYPE_NAMES: Record<number, string> = {
+const OFFICE_TYPE_NAMES: Record<number, string> = {
   [OFFICE_APPROVAL.invoice]: '办公发票',
   [OFFICE_APPROVAL.payment]: '办公付款',
   [OFFICE_APPROVAL.expense]: '报销申请',

@@ -18,8 +18,8 @@ function total({ claims }: Account, way: Claim['way'], figure: (claim: Claim) =>
   return sumOf(claims, (claim) => (claim.way === way ? figure(claim) : 0))
 }
 
-export const paidOf = (credit: Account) => total(credit, 'payment', moved)
-export const refundedOf = (credit: Account) => total(credit, 'refund', moved)
+const paidOf = (credit: Account) => total(credit, 'payment', moved)
+const refundedOf = (credit: Account) => total(credit, 'refund', moved)
 
 /** What the payee has been paid and has not given back. */
 export const netPaidOf = (credit: Account) => sum([paidOf(credit), -refundedOf(credit)])

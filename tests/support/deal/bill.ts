@@ -5,8 +5,8 @@ import { tick } from './sale'
 
 // The steps of a deal from an approved sales order to a bill that the customer has confirmed.
 
-export const BILL_FORM = '/pages/salesbill/salesbill-add'
-export const BILL_LIST = '/pages/salesbill/salesbill-list'
+const BILL_FORM = '/pages/salesbill/salesbill-add'
+const BILL_LIST = '/pages/salesbill/salesbill-list'
 
 /** On the seller's page of a bill, or on the customer's. */
 export const billIs = (phone: Phone, state: string) =>

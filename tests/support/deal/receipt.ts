@@ -4,7 +4,7 @@ import { fillIn, openNewest, tapAndConfirm } from '../steps'
 
 // The steps of a deal by which its money comes in.
 
-export const RECEIVABLE_PAGE = '/pages/collect-pay/collect-detail/collect-detail'
+const RECEIVABLE_PAGE = '/pages/collect-pay/collect-detail/collect-detail'
 
 /** From wherever the phone is. */
 export const openNewestReceivable = (phone: Phone) => openNewest(phone, '应收账款', RECEIVABLE_PAGE)

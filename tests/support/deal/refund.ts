@@ -5,7 +5,7 @@ import { confirmAction, sheetCloses } from '../steps'
 // The steps of a deal from a short delivery to the money that comes back.
 
 export const RETURN_PAGE = '/pages/purchase/return-detaill/return-detaill'
-export const OFFSET_PAGE = '/pages/purchase/order-text/order-text'
+const OFFSET_PAGE = '/pages/purchase/order-text/order-text'
 export const REFUND_PAGE = '/pages/refund/refund-detail'
 
 async function openNewest(phone: Phone, list: string, page: string) {

@@ -4,7 +4,7 @@ import { approveTodo, fillIn, openFromWorkbench } from '../steps'
 
 // The steps of a deal from delivered purchase orders to an approved sales order.
 
-export const SALE_FORM = '/pages/purchaseplan/salesOrder'
+const SALE_FORM = '/pages/purchaseplan/salesOrder'
 export const SALES_ORDER_LIST = '/pages/sales/sales-list/sales-list'
 export const SALES_ORDER_PAGE = '/pages/sales/sales-detail/sales-detail'
 

@@ -4,7 +4,7 @@ import { fillIn, openNewest, tapAndConfirm } from '../steps'
 // The steps of a deal that are taken on its statement.
 
 export const STATEMENT_PAGE = '/pages/salesstatement/salesstatement-detail'
-export const STATEMENT_FORM = '/pages/salesstatement/statement-edit'
+const STATEMENT_FORM = '/pages/salesstatement/statement-edit'
 
 /** From wherever the phone is. */
 export const openNewestStatement = (phone: Phone) => openNewest(phone, '结算单', STATEMENT_PAGE)

@@ -27,6 +27,8 @@ test('a sales order is corrected line by line, and bought for once', async ({
   const line = (at: number) => goodsLine(phone, at)
 
   await chooseAction(phone, '操作', '修改')
+  // The page below shows the customer's name too.
+  await phone.isAt('/pages/sales/sales-edit/sales-edit')
   await pickPartner(
     phone,
     PARTNERS.customer,

@@ -48,6 +48,8 @@ export interface PayapplyFields extends PayeeAccount, PaymentTerms {
   purchaseOrderId: string
   creditId: string
   creditType: number
+  /** Not every service names the payee. */
+  supplierId?: Id
   supplierBankId: number | null
   /** The bank code of the account's branch. */
   tenantOpenNum: string

@@ -19,6 +19,7 @@ import {
   openNewestPayable,
   pay,
   PAYABLE_PAGE,
+  PAYMENT_LIST,
   tickCredit,
 } from './support/deal/payment'
 import type { Phone } from './support/phone'
@@ -148,9 +149,23 @@ test('a payment whose reply is lost is made once, though the server dies meanwhi
   await trader.setHidden(true)
   await trader.setHidden(false)
   await trader.sees('未付金额：6999.50元')
-  await confirmPayment(trader)
+  await trader.tap('确定付款')
+  await trader.tap('仍要提交')
+  await trader.isAt(PAYMENT_LIST)
+  await trader.back()
   await trader.sees('已付金额2000.50')
   await expect(trader.card('线下支付')).toHaveCount(1)
+
+  // Filled in anew after a restart of the app, it would be a second payment: the user is asked.
+  await trader.page.reload()
+  await fillPayment(trader, '2000.50')
+  await trader.tap('确定付款')
+  await expect(
+    trader.page.getByRole('dialog').filter({ hasText: '付款2000.50元的记录' }),
+  ).toBeVisible()
+  await trader.tap('取消')
+  await trader.back()
+  await trader.sees('已付金额2000.50')
 
   await tapAndConfirm(trader, '删除')
   await trader.sees('待付款', '未付金额9000.00', '暂无数据')

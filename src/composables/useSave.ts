@@ -13,8 +13,8 @@ interface Options<Args extends unknown[], Reply> {
   say?(text: string): void
   /** How refusals are shown, where not as failed checks are. */
   sayRefusal?(text: string): void
-  /** Asked after the checks. */
-  question?: Question | ((...args: Args) => Question)
+  /** Asked after the checks; a function may find that there is nothing to ask. */
+  question?: Question | ((...args: Args) => Question | Promise<Question | undefined>)
   send(...args: Args): Promise<Reply>
   /** The toast after a success. */
   success?: string
@@ -42,7 +42,7 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
     if (uploads.size) return say('文件上传中，请稍候')
     const fault = firstFailure(checks?.(...args) ?? [])
     if (fault) return say(fault)
-    const asked = typeof question === 'function' ? question(...args) : question
+    const asked = typeof question === 'function' ? await question(...args) : question
     if (asked && !(await confirm(asked))) return
 
     const reply = await send(...args)

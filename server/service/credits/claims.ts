@@ -3,7 +3,7 @@ import type { Context } from '../core/call'
 import { orders } from '../purchase/records'
 import { balanceFields } from './balance'
 import { awaitPrepayment, isPrepaid, releaseIfPrepaid } from './prepayment'
-import { credits, creditsOf, type Claim } from './records'
+import { credits, creditsOf, type Claim, type CreditRecord } from './records'
 
 type Particulars = Pick<CreditFields, 'payEndTime' | 'payReason' | 'invoiceAgreementContent'>
 
@@ -33,8 +33,9 @@ export function postClaim(
   releaseIfPrepaid(context, order)
 }
 
+export const claimantsOf = ({ claims }: CreditRecord, way: Claim['way']) =>
+  claims.filter((claim) => claim.way === way).map((claim) => claim.id)
+
 /** The ids of the payment applications that have a share in an order. */
 export const applicationIdsOf = (context: Context, order: { id: number }) =>
-  creditsOf(context, order)
-    .flatMap((credit) => credit.claims)
-    .flatMap((claim) => (claim.way === 'payment' ? claim.id : []))
+  creditsOf(context, order).flatMap((credit) => claimantsOf(credit, 'payment'))

@@ -19,7 +19,7 @@ export interface Claim {
   /** Of the application or the refund. */
   id: number
   way: 'payment' | 'refund'
-  /** A reopened record is a draft again. An approved refund has been received. */
+  /** A reopened record is a draft again, a lapsed one counts as rejected. An approved refund has been received. */
   standing: 'draft' | 'pending' | 'approved' | 'rejected'
   amount: number
   /** What has been paid on an application's share. */

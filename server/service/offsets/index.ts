@@ -1,6 +1,7 @@
 import { sumOf } from '@common/decimal'
 import type { Offset, OffsetGroup, OffsetLine, OffsetRow } from '@common/offset'
 import { REVIEW_IN_FORCE } from '@common/review'
+import { LAPSED_STATE } from '../approvals/lapsing'
 import { REVIEW_STATES } from '../approvals/review'
 import type { Area } from '../core/area'
 import type { Call, Context } from '../core/call'
@@ -65,6 +66,6 @@ export const offsetsArea: Area = {
   approvals: [offsetApproval],
   follows: [...offsetting.follows, follow(offsets, tellWaybills)],
   // Purchase invoices take their labels from it too.
-  dictionaries: { purchase_offset_status: REVIEW_STATES },
+  dictionaries: { purchase_offset_status: [...REVIEW_STATES, ...LAPSED_STATE] },
   seed: seedOffsets,
 }

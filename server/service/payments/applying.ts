@@ -19,7 +19,7 @@ import { credits, type CreditRecord } from '../credits/records'
 import { accountOf, partnerOf } from '../partners/lookups'
 import { orders } from '../purchase/records'
 import { applications, paidOn, type Application, type Share } from './records'
-import { roomOn, spread } from './shares'
+import { fittingShares, roomOn, spread } from './shares'
 
 const applicationFlow = defineFlow(applications, {
   edit: { from: PAYMENT_APPLICATION_EDITABLE, by: 'handler', refusal: '当前状态不可修改' },
@@ -114,11 +114,8 @@ export function applyOnOrder(call: Call) {
 }
 
 /** The form cannot change the amount of a batch, so its shares are lowered to what still fits. */
-function fittedShares(call: Call, application: Application): Share[] {
-  const shares = application.shares.map(({ creditId, amount }) => ({
-    creditId,
-    amount: Math.min(amount, roomOn(call, application, creditId)),
-  }))
+function batchShares(call: Call, application: Application): Share[] {
+  const shares = fittingShares(call, application)
   return shares.some(({ amount }) => amount) ? shares : refuse('这些挂账已没有可申请的金额')
 }
 
@@ -137,7 +134,7 @@ function typedShare(call: Call, application: Application): Share[] {
 export function editApplication(call: Call) {
   const application = applications.own(call, call.input.id)
   applicationFlow.check(call, application, 'edit')
-  const shares = (isBatch(application) ? fittedShares : typedShare)(call, application)
+  const shares = (isBatch(application) ? batchShares : typedShare)(call, application)
   applications.update(call, application, {
     ...readForm(call, application.supplierId, call.input.supplierBankId),
     shares,

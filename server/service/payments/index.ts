@@ -1,6 +1,7 @@
 import { splitFiles } from '@common/files'
 import { PAYABLE } from '@common/payment'
 import { PAY_TYPE, PAY_TYPE_LABELS, PAYMENT_APPLICATION } from '@common/payment-application'
+import { LAPSED_STATE } from '../approvals/lapsing'
 import type { Area } from '../core/area'
 import type { Call } from '../core/call'
 import { follow } from '../core/kind'
@@ -8,11 +9,11 @@ import { rowsReply } from '../core/reply'
 import { filterNumber, listPage, resource } from '../core/resource'
 import { del, get, post, put } from '../core/route'
 import { applicationIdsOf } from '../credits/claims'
-import { CREDIT_PATH } from '../credits/records'
+import { CREDIT_PATH, credits } from '../credits/records'
 import { orders } from '../purchase/records'
 import { applyOnCredits, applyOnOrder, editApplication } from './applying'
 import { applicationApproval } from './approval'
-import { keepAfterPayment, keepApplication } from './keeping'
+import { keepAfterPayment, keepApplication, lapseApplications } from './keeping'
 import { closePayable, deletePayment, recordPayment } from './paying'
 import {
   APPLICATION_PATH,
@@ -66,7 +67,11 @@ export const paymentsArea: Area = {
     del(`${PAYMENT_PATH}/dell/:id`, deletePayment),
   ],
   approvals: [applicationApproval],
-  follows: [follow(applications, keepApplication), follow(payments, keepAfterPayment)],
+  follows: [
+    follow(applications, keepApplication),
+    follow(payments, keepAfterPayment),
+    follow(credits, lapseApplications),
+  ],
   dictionaries: {
     capital_pay_type: Object.values(PAY_TYPE).map((way) => [way, PAY_TYPE_LABELS[way]]),
     capital_payapply_status: [
@@ -75,6 +80,7 @@ export const paymentsArea: Area = {
       [PAYMENT_APPLICATION.rejected, '已驳回', 'danger'],
       [PAYMENT_APPLICATION.approved, '审批通过', 'success'],
       [PAYMENT_APPLICATION.reopened, '待修改', 'info'],
+      ...LAPSED_STATE,
     ],
     payable_money_status: [
       [PAYABLE.unpaid, '待付款', 'warning'],

@@ -4,15 +4,16 @@ import { sum } from '@common/decimal'
 import { pick } from '@common/loose'
 import { PAYABLE } from '@common/payment'
 import { PAYMENT_APPLICATION as STATUS } from '@common/payment-application'
+import { keepLapsed, LAPSED } from '../approvals/lapsing'
 import type { Context } from '../core/call'
-import { postClaim } from '../credits/claims'
-import type { Claim } from '../credits/records'
+import { claimantsOf, postClaim } from '../credits/claims'
+import type { Claim, CreditRecord } from '../credits/records'
 import { applications, paidOn, payableOf, payables, type Application } from './records'
-import { spread } from './shares'
+import { fittingShares, spread } from './shares'
 
 function standingOf({ status, examineStatus }: Application): Claim['standing'] {
   if (status === STATUS.approved) return 'approved'
-  if (status === STATUS.rejected) return 'rejected'
+  if (status === STATUS.rejected || status === LAPSED) return 'rejected'
   if (status !== STATUS.inApproval) return 'draft'
   // A request to modify it changes nothing until it is adopted.
   return examineStatus === UNDER_MODIFICATION_APPROVAL ? 'approved' : 'pending'
@@ -47,11 +48,22 @@ export function keepApplication(context: Context, application: Application) {
   const paid = paidOn(context, application)
   keepPayable(context, application, paid)
 
-  const claim = { id: application.id, way: 'payment', standing: standingOf(application) } as const
+  const { id } = application
   const particulars = pick(application, ['payEndTime', 'payReason', 'invoiceAgreementContent'])
   const paidShares = spread(paid, application.shares)
   for (const [at, { creditId, amount }] of application.shares.entries()) {
-    postClaim(context, creditId, { ...claim, amount, paid: paidShares[at].amount }, particulars)
+    // Entering the share before this one may have made the application lapse.
+    const standing = standingOf(applications.get(context, id))
+    const claim: Claim = { id, way: 'payment', standing, amount, paid: paidShares[at].amount }
+    postClaim(context, creditId, claim, particulars)
+  }
+}
+
+export function lapseApplications(context: Context, credit: CreditRecord) {
+  for (const id of claimantsOf(credit, 'payment')) {
+    const application = applications.get(context, id)
+    const fitsInPart = () => fittingShares(context, application).some((share) => share.amount)
+    keepLapsed(context, applications, application, fitsInPart)
   }
 }
 

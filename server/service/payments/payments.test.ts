@@ -4,9 +4,10 @@ import { CREDIT, type Credit } from '@common/credit'
 import { sum } from '@common/decimal'
 import type { IndexInfo } from '@common/home'
 import { PAYABLE, type Payable, type Payrecord } from '@common/payment'
-import { PAY_TYPE, type Payapply } from '@common/payment-application'
+import { PAY_TYPE, PAYMENT_APPLICATION, type Payapply } from '@common/payment-application'
 import { PAYMENT, PURCHASE_ORDER, type PurchaseOrderForm } from '@common/purchase-order'
 import { approvalOf } from '../approvals/demo'
+import { LAPSED } from '../approvals/lapsing'
 import type { Actor } from '../core/demo'
 import { CREDIT_PATH } from '../credits/records'
 import { demoPartner } from '../partners/demo'
@@ -108,11 +109,34 @@ test('two drafts do not block each other, and only one of them gets through', as
   ]
   await second.edit(10_000)
   await second.submit()
-  await expect(first.submit()).rejects.toThrow('最多可申请0.00元')
+  expect(await first.read()).toMatchObject({ status: LAPSED })
+  await expect(first.submit()).rejects.toThrow('当前状态不允许')
   await second.reject()
   expect(demoCredit(trader, order)).toMatchObject({ applyPrice: 6000, balancePrice: 4000 })
   await first.submit()
   await expect(second.submit()).rejects.toThrow('最多可申请4000.00元')
+})
+
+test('a batch that is withdrawn when nothing is owed lapses, until something is again', async () => {
+  const bought = [await buy(), await buy()]
+  const freight = () => bought.map((order) => demoCredit(trader, order, 'carrier'))
+  const batch = await apply(freight())
+  await batch.submit()
+  for (const order of bought) {
+    const free = order.itemList.map((line) => ({ ...line, freight: 0 }))
+    const contractAgain = await modify(order, { itemList: free })
+    await contractAgain()
+  }
+  await batch.withdraw()
+  const { status, creditId } = await batch.read()
+  expect(status).toBe(LAPSED)
+  for (const id of creditId.split(',')) {
+    expect(await trader.get(`${CREDIT_PATH}/${id}`)).toMatchObject({ applyPrice: 0 })
+  }
+
+  const contractAgain = await modify(bought[0], {})
+  await contractAgain()
+  expect(await batch.read()).toMatchObject({ status: PAYMENT_APPLICATION.draft })
 })
 
 test('the last approver cannot adopt more than is owed by then', async () => {

@@ -7,6 +7,7 @@ import { PAYMENT, PURCHASE_ORDER, PURCHASE_ORDER_UNDER_CONTRACT } from '@common/
 import { REVIEW, REVIEW_IN_FORCE } from '@common/review'
 import { seededRandom } from '../../../tests/support/random'
 import { approvalOf } from '../approvals/demo'
+import { LAPSED } from '../approvals/lapsing'
 import { runningOn } from '../approvals/records'
 import { Refusal } from '../core/reply'
 import { roomFor } from '../credits/balance'
@@ -173,18 +174,20 @@ function checkApplications() {
   }
 }
 
+const isVoid = ({ status }: { status: number }) => [REVIEW.rejected, LAPSED].includes(status)
+
 function checkCredit(credit: CreditRecord) {
   const shares = made.applications().flatMap((application) => {
     const share = application.shares.find(({ creditId }) => creditId === credit.id)
     if (!share) return []
     // A batch is paid whole or not at all.
     const paid = Math.min(paidOn(application), share.amount)
-    return { paid, applied: application.status === STATUS.rejected ? paid : share.amount }
+    return { paid, applied: isVoid(application) ? paid : share.amount }
   })
   const own = refunds.all(call, { creditId: credit.id })
   const paid = sumOf(shares, (share) => share.paid)
   const applied = sumOf(shares, (share) => share.applied)
-  const asked = sumOf(own, (it) => (it.status === REVIEW.rejected ? 0 : it.totalPrice))
+  const asked = sumOf(own, (it) => (isVoid(it) ? 0 : it.totalPrice))
   const refunded = sumOf(own, (it) => (REVIEW_IN_FORCE.includes(it.status) ? it.totalPrice : 0))
 
   expect([credit.applyPrice, credit.payedPrice, credit.refundPrice]).toEqual([applied, paid, asked])
@@ -273,6 +276,9 @@ test.each([20_240_131, 77_777])(
     await settleAll()
     checkAll()
     expect(made.credits().filter(({ status }) => status !== CREDIT.settled)).toEqual([])
+    const unsubmitted: number[] = [REVIEW.draft, REVIEW.reopened]
+    const claimants = [...made.applications(), ...made.refunds()]
+    expect(claimants.filter(({ status }) => unsubmitted.includes(status))).toEqual([])
     expect(crashes).not.toHaveBeenCalled()
   },
   60_000,

@@ -7,7 +7,7 @@ import type { Demo } from '../core/demo'
 import { DEMO_FILES } from '../core/demo-files'
 import { PARTNERS } from '../partners/seed'
 import { demoOrder, demoOrderLine, demoPayee } from '../purchase/demo'
-import { demoApply, demoCredit, demoPaid, demoPay } from './demo'
+import { demoApply, demoCredit, demoEditApplication, demoPay } from './demo'
 import { PAYABLE_PATH, payableOf } from './records'
 
 const PLATES = [demoOrderLine('中厚板 Q345R 20×2200 苍梧岭钢铁', 74.386, 4365.5, { freight: 96 })]
@@ -32,8 +32,15 @@ export async function seedPayments(demo: Demo) {
   const plates = await buy(PARTNERS.supplierWithChoices, PLATES, 100_000)
   const beams = await buy(PARTNERS.longNamedSupplier, BEAMS, 250_000)
 
-  const { applicationId } = await demoPaid(demo, demoCredit(trader, plates))
-  await trader.post(`${PAYABLE_PATH}/payOver/${payableOf(trader.call, { id: applicationId })!.id}`)
+  // The draft for the prepayment lapses, since a second application is raised to the whole amount.
+  await apply(demoCredit(trader, plates), 100_000)
+  const whole = await apply(demoCredit(trader, plates))
+  await demoEditApplication(trader, whole.id, {
+    totalPrice: demoCredit(trader, plates).actualPrice,
+  })
+  await whole.approve()
+  await demoPay(trader, whole.id)
+  await trader.post(`${PAYABLE_PATH}/payOver/${payableOf(trader.call, whole)!.id}`)
 
   const freight = await apply([plates, beams].map((order) => demoCredit(trader, order, 'carrier')))
   await freight.approve()

@@ -19,6 +19,13 @@ export function spread(total: number, limits: Share[]): Share[] {
 export const roomOn = (context: Context, application: Application, creditId: number) =>
   roomFor(credits.get(context, creditId), 'payment', application.id)
 
+/** Its shares, lowered to what their credits still have room for. */
+export const fittingShares = (context: Context, application: Application): Share[] =>
+  application.shares.map(({ creditId, amount }) => ({
+    creditId,
+    amount: Math.min(amount, roomOn(context, application, creditId)),
+  }))
+
 /** Less may be owed than when it was saved, or another application may have been quicker. */
 export function checkShares(context: Context, application: Application, advice: string) {
   for (const { creditId, amount } of application.shares) {

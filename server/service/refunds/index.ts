@@ -1,9 +1,17 @@
+import { LAPSED_STATE } from '../approvals/lapsing'
 import { REVIEW_STATES } from '../approvals/review'
 import type { Area } from '../core/area'
 import { follow } from '../core/kind'
 import { resource } from '../core/resource'
 import { post } from '../core/route'
-import { readNewRefund, readRefundChanges, refundApproval, tellCredit } from './purchases'
+import { credits } from '../credits/records'
+import {
+  lapseRefunds,
+  readNewRefund,
+  readRefundChanges,
+  refundApproval,
+  tellCredit,
+} from './purchases'
 import { REFUND_PATH, refunds, SALES_REFUND_PATH } from './records'
 import { addSalesRefund } from './sales'
 import { seedRefunds } from './seed'
@@ -21,7 +29,7 @@ export const refundsArea: Area = {
     post(SALES_REFUND_PATH, addSalesRefund),
   ],
   approvals: [refundApproval],
-  follows: [follow(refunds, tellCredit)],
-  dictionaries: { capital_refund_status: REVIEW_STATES },
+  follows: [follow(refunds, tellCredit), follow(credits, lapseRefunds)],
+  dictionaries: { capital_refund_status: [...REVIEW_STATES, ...LAPSED_STATE] },
   seed: seedRefunds,
 }

@@ -1,13 +1,14 @@
 import { APPROVAL } from '@common/approval'
 import { refundChecks } from '@common/refund'
 import { REVIEW } from '@common/review'
+import { keepLapsed, LAPSED } from '../approvals/lapsing'
 import { checkEditable, REVIEW_RULE } from '../approvals/review'
 import { defineApproval } from '../approvals/rule'
 import type { Call, Context } from '../core/call'
 import { insist, parse } from '../core/fields'
 import { overOf, roomFor } from '../credits/balance'
-import { postClaim } from '../credits/claims'
-import { credits, type Claim } from '../credits/records'
+import { claimantsOf, postClaim } from '../credits/claims'
+import { credits, type Claim, type CreditRecord } from '../credits/records'
 import { refundForm } from './forms'
 import { refunds, type RefundFields, type RefundRecord } from './records'
 
@@ -28,12 +29,15 @@ export function readNewRefund(call: Call): RefundFields {
   return { ...form, ...ofCredit, status: REVIEW.draft }
 }
 
+const roomOf = (context: Context, { id, creditId }: RefundRecord) =>
+  roomFor(credits.get(context, creditId), 'refund', id)
+
 /** What is owed may have risen, or another refund got ahead, since this one was made. */
-function checkStillDue(context: Context, { id, creditId, totalPrice }: RefundRecord) {
-  const room = roomFor(credits.get(context, creditId), 'refund', id)
+function checkStillDue(context: Context, refund: RefundRecord) {
+  const room = roomOf(context, refund)
   insist([
     [room > 0, '该挂账已没有可退的款项，无需再办理此退款'],
-    [totalPrice <= room, atMost(room)],
+    [refund.totalPrice <= room, atMost(room)],
   ])
 }
 
@@ -62,6 +66,7 @@ const STANDINGS: Record<number, Claim['standing']> = {
   [REVIEW.approved]: 'approved',
   [REVIEW.inModificationApproval]: 'approved',
   [REVIEW.rejected]: 'rejected',
+  [LAPSED]: 'rejected',
 }
 
 export const tellCredit = (context: Context, { id, creditId, status, totalPrice }: RefundRecord) =>
@@ -71,3 +76,10 @@ export const tellCredit = (context: Context, { id, creditId, status, totalPrice 
     standing: STANDINGS[status],
     amount: totalPrice,
   })
+
+export function lapseRefunds(context: Context, credit: CreditRecord) {
+  for (const id of claimantsOf(credit, 'refund')) {
+    const refund = refunds.get(context, id)
+    keepLapsed(context, refunds, refund, () => roomOf(context, refund) > 0)
+  }
+}

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { CREDIT } from '@common/credit'
 import { PURCHASE_ORDER } from '@common/purchase-order'
 import { REVIEW } from '@common/review'
+import { LAPSED } from '../approvals/lapsing'
 import { demoCredit, demoPaid } from '../payments/demo'
 import { demoOrder, demoOrderLine } from '../purchase/demo'
 import { demoReturn, demoUnevenDelivery } from '../returns/demo'
@@ -94,6 +95,19 @@ test('when more is owed after all, the last adoption is refused and a smaller re
   await demoEditRefund(trader, refund.id, { totalPrice: 2000.15 })
   await refund.approve()
   expect(credit()).toMatchObject({ balancePrice: 0, status: CREDIT.settled })
+})
+
+test('a draft that is no longer due lapses, and comes back with the excess', async () => {
+  const { credit, correct } = await overpaid()
+  const { id } = await demoRefund(demo, credit(), REVIEW.draft)
+  const figures = async () => [
+    (await trader.get(`${REFUND_PATH}/${id}`)).status,
+    credit().refundPrice,
+  ]
+  await correct(10)
+  expect(await figures()).toEqual([LAPSED, 0])
+  await correct(9)
+  expect(await figures()).toEqual([REVIEW.draft, EXCESS])
 })
 
 test('what was refunded on a return that is reopened is owed again', async () => {

@@ -7,7 +7,7 @@ import { PARTNERS } from '../partners/seed'
 import { demoCredit, demoPaid } from '../payments/demo'
 import { demoOrder, demoOrderLine, demoPayee } from '../purchase/demo'
 import { demoUnevenDelivery } from '../returns/demo'
-import { demoRefund } from './demo'
+import { demoEditRefund, demoRefund } from './demo'
 
 const itemList = [demoOrderLine('热轧卷板 Q235B 5.75×1500 澜江钢铁', 38, 3810, { freight: 42 })]
 
@@ -26,7 +26,13 @@ export async function seedRefunds(demo: Demo) {
   await demoPaid(demo, demoCredit(trader, order, 'carrier'))
   await demoUnevenDelivery(trader, order, [31.472], [31.52])
 
-  await demoRefund(demo, demoCredit(trader, order, 'carrier'), REVIEW.approved)
+  // The first draft lapses, since the second is raised to the whole excess.
+  const carriage = demoCredit(trader, order, 'carrier')
+  await demoRefund(demo, carriage, REVIEW.draft, 100)
+  const whole = await demoRefund(demo, carriage, REVIEW.draft, 100)
+  await demoEditRefund(trader, whole.id, { totalPrice: -carriage.balancePrice })
+  await whole.approve()
+
   for (const [at, status] of EVERY_REVIEW_STATUS.entries()) {
     await demoRefund(demo, demoCredit(trader, order), status, INSTALMENTS[at])
   }

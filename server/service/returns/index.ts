@@ -1,5 +1,6 @@
 import type { PurchaseRetrieve, ReturnPart } from '@common/purchase-return'
 import { REVIEW_IN_FORCE } from '@common/review'
+import { LAPSED_STATE } from '../approvals/lapsing'
 import { REVIEW_STATES } from '../approvals/review'
 import type { Area } from '../core/area'
 import type { Call, Context } from '../core/call'
@@ -57,6 +58,6 @@ export const returnsArea: Area = {
   ],
   approvals: [returnApproval],
   follows: [...returning.follows, follow(returns, tellCredits)],
-  dictionaries: { purchase_retrieve_status: REVIEW_STATES },
+  dictionaries: { purchase_retrieve_status: [...REVIEW_STATES, ...LAPSED_STATE] },
   seed: seedReturns,
 }

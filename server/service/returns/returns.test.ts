@@ -5,6 +5,7 @@ import type { PurchaseRetrieve, ReturnPart } from '@common/purchase-return'
 import { REVIEW } from '@common/review'
 import { WAYBILL } from '@common/waybill'
 import { approvalOf } from '../approvals/demo'
+import { LAPSED } from '../approvals/lapsing'
 import { demoCredit } from '../payments/demo'
 import { demoOrder, demoOrderLine } from '../purchase/demo'
 import { ORDER_PATH } from '../purchase/records'
@@ -100,6 +101,7 @@ test('an order has one return, from its delivery on and until its goods go back'
   await trader.post(`/steel/express/waybill/waybillaccept/returnGoods/${order.id}`)
   await expect(made.approve()).rejects.toThrow('采购单已退款退货')
   await made.withdraw()
+  expect(await read(made.id)).toMatchObject({ status: LAPSED })
   await expect(make(order)).rejects.toThrow('采购单已退款退货')
 })
 

@@ -4,7 +4,8 @@ import {
   READY_TO_SETTLE,
   SETTLEMENT_MADE,
 } from '@common/purchase-order'
-import { REVIEW, REVIEW_EDITABLE } from '@common/review'
+import { REVIEW, REVIEW_IN_FORCE } from '@common/review'
+import { keepLapsed } from '../approvals/lapsing'
 import type { Call, Context } from '../core/call'
 import { insist } from '../core/fields'
 import { follow, type FirmKind, type Owned } from '../core/kind'
@@ -117,7 +118,7 @@ export function defineSettlement<Own extends object>(
     const order = orders.get(context, orderId)
     const isCurrent = record.basis === basisOf(context, order)
 
-    if (!REVIEW_EDITABLE.includes(record.status)) {
+    if (record.status === REVIEW.inApproval || REVIEW_IN_FORCE.includes(record.status)) {
       const isAgreed = [...PURCHASE_ORDER_UNDER_CONTRACT, PURCHASE_ORDER.returned]
       const wayOut = record.status === REVIEW.inApproval ? '撤回其审批' : '通过其修改审核'
       insist([
@@ -129,6 +130,13 @@ export function defineSettlement<Own extends object>(
     if (order[flag] !== wanted) orders.update(context, order, { [flag]: wanted })
   }
 
+  /** A returned order has nothing left to settle. */
+  function lapse(context: Context, orderId: number) {
+    const record = ofOrder(context, { id: orderId })
+    const isNeeded = () => orders.get(context, orderId).status !== PURCHASE_ORDER.returned
+    if (record) keepLapsed(context, kind, record, isNeeded)
+  }
+
   return {
     make,
     checkCurrent,
@@ -136,6 +144,8 @@ export function defineSettlement<Own extends object>(
     hooks: { onSubmitted: checkApprovable, onApproved: checkApprovable },
     follows: [
       follow(orders, (context, order) => watch(context, order.id)),
+      follow(orders, (context, order) => lapse(context, order.id)),
+      follow(kind, (context, record) => lapse(context, record.purchaseOrderId)),
       follow(waybills, (context, waybill) => watch(context, waybill.purchaseOrderId)),
     ],
   }

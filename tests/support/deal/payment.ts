@@ -17,7 +17,7 @@ export const CREDIT_PAGE = '/pages/purchase/credit-detail/credit-detail'
 export const APPLICATION_LIST = '/pages/collect-pay/pay-apply/pay-apply'
 export const APPLICATION_PAGE = '/pages/collect-pay/pay-apply-detail/pay-apply-detail'
 export const PAYABLE_PAGE = '/pages/collect-pay/pay-detail/pay-detail'
-const PAYMENT_LIST = '/pages/collect-pay/pay-record/pay-record'
+export const PAYMENT_LIST = '/pages/collect-pay/pay-record/pay-record'
 
 type Charge = '货款' | '运费' | '杂费'
 type OrderId = number | string

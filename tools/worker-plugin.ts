@@ -3,8 +3,8 @@ import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { build, type Plugin } from 'vite'
 
-/** Code and pictures. The PDF viewer is as large as all the rest, and is fetched when needed. */
-const KEPT = /^(index\.html|assets\/(?!pdf[.-]).+\.(js|css)|static\/(?!demo\/).+\.svg)$/
+/** The entry page, all code, and the app's own pictures. */
+const KEPT = /^(index\.html|assets\/.+\.(m?js|css)|static\/(?!demo\/).+\.svg)$/
 
 function appFiles(dir: string) {
   const hashOf = (name: string) =>

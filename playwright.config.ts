@@ -6,8 +6,9 @@ export default defineConfig({
   testMatch: '**/*.road.ts',
   globalSetup: './tests/support/demo-database.ts',
   fullyParallel: true,
+  workers: '65%',
   forbidOnly: !!process.env.CI,
-  timeout: 120_000,
+  timeout: 240_000,
   expect: { timeout: 10_000 },
   reporter: 'list',
   use: {

@@ -190,8 +190,9 @@ test('a notice opens its own record, whatever shares its type’s number', async
     const notice = manager.screen.getByText(title, { exact: true }).first()
     await expect(async () => {
       await manager.screen.locator('.approval-card').last().scrollIntoViewIfNeeded()
-      await notice.tap({ timeout: 500 })
+      await expect(notice).toBeAttached({ timeout: 500 })
     }).toPass({ intervals: [0] })
+    await notice.tap()
     await manager.isAt(`/pages/${page}`)
     await manager.sees(text)
     await manager.back()

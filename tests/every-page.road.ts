@@ -62,7 +62,6 @@ async function watch({ page, screen, errors }: Phone) {
 
 // The loose service shows all that the embedded one would, and the slips with null besides.
 test.use({ loose: true })
-test.describe.configure({ timeout: 300_000 })
 
 for (let share = 0; share < SHARES; share++) {
   test(`every page opens with its record, and survives without (${share + 1} of ${SHARES})`, async ({

@@ -95,6 +95,7 @@ test('a new firm gets from an empty service to money received and paid', async (
     await enter(phone, blank)
     await phone.tab('工作台')
     await certifyPerson(phone, name)
+    await phone.isAt('/pages/index/new_index')
     await goToTab(phone, '我的')
     await phone.tap(blank)
     await phone.isAt(COMPANY_LIST)

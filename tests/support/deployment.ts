@@ -4,7 +4,7 @@ import type { AddressInfo } from 'node:net'
 import { buffer } from 'node:stream/consumers'
 import type { TestServer } from './server'
 
-const ASSET_NAME = /(-[\w-]{8})\.(js|css)\b/g
+const ASSET_NAME = /(-[\w-]{8})\.(m?js|css)\b/g
 
 /**
  * Stands before a server and plays its deployments: each gives all code new file names and drops

@@ -33,6 +33,11 @@ const idComparison = {
   message: 'An id may arrive as a number or as text: use sameId or findById of common/loose.',
 }
 
+const lookbehind = {
+  selector: 'Literal[regex.pattern=/\\(\\?<[=!]/]',
+  message: 'Safari before 16.4 knows no lookbehind, and runs nothing of a file that holds one.',
+}
+
 export default ts.config(
   { ignores: ['.cache', 'dist', 'data', 'test-results', 'src/components.d.ts'] },
   js.configs.recommended,
@@ -67,7 +72,7 @@ export default ts.config(
     files: ['src/**', 'common/**'],
     ignores: ['**/*.test.ts'],
     rules: {
-      'no-restricted-syntax': ['error', idComparison],
+      'no-restricted-syntax': ['error', idComparison, lookbehind],
       'vue/no-restricted-syntax': ['error', idComparison],
     },
   },

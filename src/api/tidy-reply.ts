@@ -2,7 +2,7 @@ const LIST = /list$|^(children|steelContractPricing|steelPurchasePlanProject|req
 /** Named like lists, but each is one text of file addresses. */
 const FILE_TEXT = /(fileUrl|files|image|img)List$/i
 /** `groupStatus` alone is a text by design. */
-const STATE = /^status$|(?<!^group)Status$/
+const STATE = /^status$|^(?!groupStatus$).*Status$/
 /** Flags and types that pages compare with numbers. Not `source`: a conversation's is a text. */
 const FLAG =
   /^(is(Auth|Offer|SettleIn)|gray|periodSettlementFlag|(contract|letsign)Type|orderFrom)$/

@@ -5,6 +5,8 @@ const FRAME_WIDTH = 640
 const PAUSE_MS = 150
 
 async function openCamera() {
+  // No permission would help here: browsers offer no camera on plain http.
+  if (!isSecureContext) throw '无法使用相机，请通过 https 地址打开应用'
   try {
     return await navigator.mediaDevices.getUserMedia({ video: { facingMode: 'environment' } })
   } catch {

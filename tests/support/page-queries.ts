@@ -68,7 +68,7 @@ export async function pageQueries(demo: Demo): Promise<Partial<Record<PageName, 
   const editable = { status: CONTRACT.draft }
   const { sales, purchase } = CONTRACT_TYPE
   const priceCheck = newest('purchasepricing', { firmId: undefined })
-  const pricedLine = asLine(newest('pricingitem'))
+  const pricedLine = asLine(newest('pricingitem').priced)
   const group = talk(CONVERSATION.group)
 
   const delivered = await demoDelivered(demo)

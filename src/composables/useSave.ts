@@ -18,6 +18,8 @@ interface Options<Args extends unknown[], Reply> {
   send(...args: Args): Promise<Reply>
   /** The toast after a success. */
   success?: string
+  /** How that is shown; with the success mark where absent. */
+  saySuccess?(text: string): void
   /** What follows a success, and only a success; nothing follows once the user has left. */
   after?(reply: Reply, ...args: Args): unknown
   /** The text for a refusal that brings none. */
@@ -31,7 +33,7 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
   options: Options<Args, Reply>,
 ) {
   const { checks, say = toast, question, send, success, after } = options
-  const { sayRefusal = say, refused, failure = '操作失败' } = options
+  const { sayRefusal = say, saySuccess = toastSuccess, refused, failure = '操作失败' } = options
   const uploads = usePageUploads()
 
   // Going back or on from a page that is closed would close the one that the user is on by now.
@@ -49,7 +51,7 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
     if (reply.code !== 200) {
       return sayRefusal([refused, reply.msg].filter(Boolean).join('\n') || failure)
     }
-    if (success) toastSuccess(success)
+    if (success) saySuccess(success)
     if (!left) await after?.(reply, ...args)
   })
 

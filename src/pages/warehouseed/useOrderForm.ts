@@ -80,10 +80,9 @@ export function useOrderForm(side: Side, { checks, onLoaded }: Options = {}) {
         source: ENTERED_BY_HAND,
         itemList: order.itemList.map((row) => ({ ...row, totalPrice: formTotal(row, side.type) })),
       }),
-    after() {
-      toast(id ? '修改成功' : '新增成功')
-      navigateBack()
-    },
+    success: id ? '修改成功' : '新增成功',
+    saySuccess: toast,
+    after: () => navigateBack(),
   })
 
   return { side, source, chooseParty, save, saving }

@@ -3,6 +3,7 @@ import { sumOf, type Figure } from './decimal'
 import type { GoodsItem } from './goods-line'
 import type { ProjectChoice } from './project-config'
 import type { Id } from './protocol'
+import type { Reviewed } from './review'
 
 /** What is typed on a contract and on a supplementary agreement alike. */
 export interface ContractTerms {
@@ -16,16 +17,8 @@ export interface ContractTerms {
   filesListContent: string
 }
 
-/** What the service keeps on both. */
-export interface ContractState {
-  id: number
-  /** Of the dictionary "contract_status". */
-  status: number
-  /** 0 while a modification approval runs. */
-  examineStatus?: number | null
-  sysUserId: number
-  sysUserName: string
-  createTime: string
+/** What the service keeps on both; their `status` is one of `CONTRACT`. */
+export interface ContractState extends Reviewed {
   totalWeight: number
   totalPrice: number
 }

@@ -20,7 +20,7 @@ export const REVIEW_REQUESTS = {
   modifyAt: [REVIEW.approved],
 }
 
-/** What the service writes on such a record. */
+/** What the service writes on a record that passes through approval, in these states or its own. */
 export interface Reviewed {
   id: number
   status: number

@@ -21,7 +21,7 @@ export default mergeConfig(
           test: {
             name: 'server',
             include: ['{server,tests}/**/*.test.ts'],
-            globalSetup: 'tests/support/demo-database.ts',
+            globalSetup: 'tests/support/global-setup.ts',
           },
         },
       ],

@@ -7,7 +7,8 @@ import { promisify } from 'node:util'
 import { createService } from '@server/service'
 import type { Demo } from '@server/service/core/demo'
 import { readSettings } from '@server/settings'
-import { copyDemoDatabase, serverScript } from './demo-database'
+import { copyDemoDatabase } from './demo-database'
+import { serverScript } from './server-script'
 
 export const DEMO_CODE = '123456'
 export const DEMO_PASSWORD = 'kestrine-demo'
@@ -32,7 +33,7 @@ export class TestServer {
       DEMO_PASSWORD,
       ...this.settings,
     }
-    const child = spawn(process.execPath, [await serverScript()], {
+    const child = spawn(process.execPath, [serverScript()], {
       env,
       stdio: ['ignore', 'pipe', 'inherit'],
     })

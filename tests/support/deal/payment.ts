@@ -12,9 +12,9 @@ import {
 
 // The steps of a deal from an order's credits to their payment.
 
-export const CREDIT_LIST = '/pages/purchase/credit-list/credit-list'
+const CREDIT_LIST = '/pages/purchase/credit-list/credit-list'
 export const CREDIT_PAGE = '/pages/purchase/credit-detail/credit-detail'
-export const APPLICATION_LIST = '/pages/collect-pay/pay-apply/pay-apply'
+const APPLICATION_LIST = '/pages/collect-pay/pay-apply/pay-apply'
 export const APPLICATION_PAGE = '/pages/collect-pay/pay-apply-detail/pay-apply-detail'
 export const PAYABLE_PAGE = '/pages/collect-pay/pay-detail/pay-detail'
 export const PAYMENT_LIST = '/pages/collect-pay/pay-record/pay-record'
@@ -74,8 +74,7 @@ export const tickCredit = (phone: Phone, orderId: OrderId, charge: Charge) =>
   creditCard(phone, orderId, charge).locator('..').getByRole('checkbox').tap()
 
 /** From wherever the phone is. */
-export const openNewestApplication = (phone: Phone) =>
-  openNewest(phone, '付款申请', APPLICATION_PAGE)
+const openNewestApplication = (phone: Phone) => openNewest(phone, '付款申请', APPLICATION_PAGE)
 
 /** The trader submits the newest application, and the approvers adopt it in their order. */
 export async function approveApplication(trader: Phone, ...approvers: Phone[]) {

@@ -52,3 +52,22 @@ export function approvalOf(
       by.post('/oa/oa/task/submitTaskBack', { ...task, examineText }),
   }
 }
+
+export type ApprovalStage = 'submit' | 'reject' | 'approve' | 'requestModification'
+
+const WAYS = {
+  draft: [],
+  inApproval: ['submit'],
+  approved: ['approve'],
+  rejected: ['submit', 'reject'],
+  inModificationApproval: ['approve', 'requestModification'],
+  reopened: ['approve', 'requestModification', 'approve'],
+} satisfies Record<string, ApprovalStage[]>
+
+type StateName = keyof typeof WAYS
+
+/** The steps of `approvalOf` that take a draft to each state of its approval, by state number. */
+export function approvalWays<States extends Record<StateName, number>>(states: States) {
+  const ways = Object.entries(WAYS).map(([name, way]) => [states[name as StateName], way])
+  return Object.fromEntries(ways) as Record<States[StateName], ApprovalStage[]>
+}

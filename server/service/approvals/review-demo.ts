@@ -1,15 +1,8 @@
 import { REVIEW } from '@common/review'
 import type { Demo } from '../core/demo'
-import { approvalOf } from './demo'
+import { approvalOf, approvalWays } from './demo'
 
-const WAYS = {
-  [REVIEW.draft]: [],
-  [REVIEW.inApproval]: ['submit'],
-  [REVIEW.approved]: ['approve'],
-  [REVIEW.rejected]: ['submit', 'reject'],
-  [REVIEW.inModificationApproval]: ['approve', 'requestModification'],
-  [REVIEW.reopened]: ['approve', 'requestModification', 'approve'],
-} as const
+const WAYS = approvalWays(REVIEW)
 
 export type ReviewStatus = keyof typeof WAYS
 

@@ -4,7 +4,7 @@ import { isBilled, type SalesTerms } from '@common/sales-line'
 import { SALES_ORDER } from '@common/sales-order'
 import { membersOf } from '../account/people'
 import { PEOPLE } from '../account/seed'
-import { approvalOf } from '../approvals/demo'
+import { approvalOf, approvalWays, type ApprovalStage } from '../approvals/demo'
 import type { Actor, Demo } from '../core/demo'
 import { demoSalesOrder } from '../sales-orders/demo'
 import { SALES_ORDER_PATH } from '../sales-orders/records'
@@ -40,19 +40,13 @@ export function answerBill(
   return demo.as(member.phonenumber, otherFirmId).post(`${PURCHASE_BILL_PATH}/${call}/${id}`)
 }
 
-type Stage =
-  'submit' | 'reject' | 'approve' | 'requestModification' | 'send' | 'confirm' | 'sendBack'
+type Stage = ApprovalStage | 'send' | 'confirm' | 'sendBack'
 
 const WAYS = {
-  [BILL.draft]: [],
-  [BILL.inApproval]: ['submit'],
-  [BILL.approved]: ['approve'],
-  [BILL.rejected]: ['submit', 'reject'],
+  ...approvalWays(BILL),
   [BILL.sent]: ['approve', 'send'],
   [BILL.confirmed]: ['approve', 'send', 'confirm'],
   [BILL.returned]: ['approve', 'send', 'sendBack'],
-  [BILL.inModificationApproval]: ['approve', 'requestModification'],
-  [BILL.reopened]: ['approve', 'requestModification', 'approve'],
 } satisfies Record<number, Stage[]>
 
 export type DemoBillStatus = keyof typeof WAYS

@@ -8,7 +8,7 @@ import {
   type PreparedApplication,
 } from '@common/invoicing'
 import { PEOPLE } from '../account/seed'
-import { approvalOf } from '../approvals/demo'
+import { approvalOf, approvalWays, type ApprovalStage } from '../approvals/demo'
 import type { Actor, Demo } from '../core/demo'
 import { DEMO_FILES } from '../core/demo-files'
 import { STATEMENT_PATH } from '../statements/records'
@@ -45,18 +45,12 @@ export const demoClose = (actor: Actor, { id }: Named) =>
 export const readApplication = (actor: Actor, { id }: Named) =>
   actor.get<InvoiceApplication>(`${APPLICATION_PATH}/${id}`)
 
-type Stage =
-  'submit' | 'reject' | 'approve' | 'requestModification' | 'invoicePart' | 'invoiceAll' | 'close'
+type Stage = ApprovalStage | 'invoicePart' | 'invoiceAll' | 'close'
 
 const WAYS = {
-  [INVOICING.draft]: [],
-  [INVOICING.inApproval]: ['submit'],
-  [INVOICING.rejected]: ['submit', 'reject'],
-  [INVOICING.approved]: ['approve'],
+  ...approvalWays(INVOICING),
   [INVOICING.underWay]: ['approve', 'invoicePart'],
   [INVOICING.closed]: ['approve', 'invoiceAll', 'close'],
-  [INVOICING.inModificationApproval]: ['approve', 'requestModification'],
-  [INVOICING.reopened]: ['approve', 'requestModification', 'approve'],
 } satisfies Record<number, Stage[]>
 
 export type DemoInvoicingStatus = keyof typeof WAYS

@@ -8,7 +8,7 @@ import {
   type SalesOrderDraft,
 } from '@common/sales-order'
 import { PEOPLE } from '../account/seed'
-import { approvalOf } from '../approvals/demo'
+import { approvalOf, approvalWays } from '../approvals/demo'
 import type { Actor, Demo } from '../core/demo'
 import { TRUCKS } from '../fleet/seed'
 import { demoOrder, demoOrderLine } from '../purchase/demo'
@@ -90,16 +90,7 @@ export async function demoSaleForm(
   return { ...draftBuyer(draft), purchaseOrderIds, receiveAddressList, waybillAcceptAll }
 }
 
-type Stage = 'submit' | 'reject' | 'approve' | 'requestModification'
-
-const WAYS = {
-  [SALES_ORDER.draft]: [],
-  [SALES_ORDER.inApproval]: ['submit'],
-  [SALES_ORDER.rejected]: ['submit', 'reject'],
-  [SALES_ORDER.approved]: ['approve'],
-  [SALES_ORDER.inModificationApproval]: ['approve', 'requestModification'],
-  [SALES_ORDER.reopened]: ['approve', 'requestModification', 'approve'],
-} satisfies Record<number, Stage[]>
+const WAYS = approvalWays(SALES_ORDER)
 
 export type DemoSalesStatus = keyof typeof WAYS
 

@@ -8,7 +8,7 @@ import { askCaller, type Backend } from './backend'
 export const SOCKET_PATH = '/websocket/websocket/message'
 
 const FRAME_LIMIT = 64 * 1024
-/** The app beats every 15 seconds, but a browser in the background lets it only once a minute. */
+/** The app sends a heartbeat every 15 seconds, but only once a minute from the background. */
 const SILENCE_LIMIT_MS = 150_000
 /** Each frame costs a check of the login. The app sends a few a minute; more is a flood. */
 const MOST_FRAMES = 100

@@ -12,7 +12,7 @@ export const addInvoice = (batch: InvoiceBatch & { applyId: Id }) => post(ROOT, 
 export const updateInvoice = (correction: { id: Id; totalAmount: Figure; invoiceNum: string }) =>
   put(ROOT, correction)
 
-// No page calls these yet.
+// Further calls, for services that offer them.
 export const delInvoice = (id: Id) => del(ROOT + path`/${id}`)
 export const listRelationInvoice = (query: ListQuery) => list(`${ROOT}/relationList`, query)
 export const selectCapitalInvoiceByDzd = (id: Id) =>

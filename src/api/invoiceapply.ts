@@ -17,7 +17,7 @@ export const editResidue = (form: Amounts & { id: Id }) => post(`${ROOT}/editRes
 /** Closes the application, whatever is left of it. */
 export const overInvoice = (id: Id) => post(ROOT + path`/overInvoice/${id}`)
 
-// No page calls these yet.
+// Further calls, for services that offer them.
 const read = (operation: string) => (id: Id) => get(ROOT + path`/${operation}/${id}`)
 
 export const delInvoiceapply = (id: Id) => del(ROOT + path`/${id}`)

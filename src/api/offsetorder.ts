@@ -11,7 +11,7 @@ export const getOffsetorder = (id: Id) => get<Offset>(OFFSET + path`/${id}`)
 export const rejectOffset = (id: Id) => get<OffsetLine[]>(ORDER + path`/rejectOffset/${id}`)
 export const updateOffset = (lines: OffsetLine[]) => post(`${ORDER}/updateOffset`, lines)
 
-// No page calls these yet.
+// Further calls, for services that offer them.
 export const addOffsetorder = (data: Offset) => post(OFFSET, data)
 export const updateOffsetorder = (data: Offset) => put(OFFSET, data)
 export const delOffsetorder = (id: Id) => del(OFFSET + path`/${id}`)

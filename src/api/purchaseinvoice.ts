@@ -10,5 +10,5 @@ export const getPurchaseinvoice = (id: Id) => get<PurchaseInvoice>(INVOICE + pat
 export const addPurchaseinvoice = (upload: InvoiceUpload) => post(INVOICE, upload)
 export const updatePurchaseinvoice = (invoice: PurchaseInvoice) => put(INVOICE, invoice)
 
-// No page calls this yet.
+// A further call, for services that offer it.
 export const delPurchaseinvoice = (id: Id) => del(INVOICE + path`/${id}`)

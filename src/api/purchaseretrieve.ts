@@ -22,7 +22,7 @@ export const updatePurchaseOrder = (parts: ReturnPart[]) =>
 export const updatePurchasesteelPurchaseReplenishes = (parts: ReturnPart[]) =>
   post(`${RETURN}/updatePurchasesteelPurchaseReplenishes`, parts)
 
-// No page calls these yet.
+// Further calls, for services that offer them.
 export const addPurchaseretrieve = (data: PurchaseRetrieve) => post(RETRIEVE, data)
 export const updatePurchaseretrieve = (data: PurchaseRetrieve) => put(RETRIEVE, data)
 export const delPurchaseretrieve = (id: Id) => del(RETRIEVE + path`/${id}`)

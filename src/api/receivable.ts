@@ -6,7 +6,7 @@ export const listReceivable = (query: ListQuery) =>
   list<Receivable>('/steel/capital/receivable/list', query)
 export const getReceivable = (id: Id) => get<Receivable>(path`/steel/capital/receivable/${id}`)
 
-// No page calls these yet.
+// Further calls, for services that offer them.
 export const addReceivable = (data: Receivable) => post('/steel/capital/receivable', data)
 export const updateReceivable = (data: Receivable) => put('/steel/capital/receivable', data)
 export const delReceivable = (id: Id) => del(path`/steel/capital/receivable/${id}`)

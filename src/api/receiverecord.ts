@@ -12,7 +12,7 @@ export const addReceiverecord = (form: ReceiptForm) => post('/steel/capital/rece
 /** Deletes a receipt, and takes its amount off the receivable. */
 export const delReceiverecordAmount = (id: Id) => del(path`/steel/capital/receiverecord/dell/${id}`)
 
-// No page calls these yet.
+// Further calls, for services that offer them.
 export const updateReceiverecord = (data: Receipt) => put('/steel/capital/receiverecord', data)
 export const updateReceiverecordAmount = (data: object) =>
   put('/steel/capital/receiverecord/updateAmount', data)

@@ -12,5 +12,5 @@ export const updateRefund = (refund: Refund) => put(REFUND, refund)
 export const addRefundSales = (form: SalesRefundForm) =>
   post('/steel/capital/refundSales/addRefundSales', form)
 
-// No page calls this yet.
+// A further call, for services that offer it.
 export const delRefund = (id: Id) => del(REFUND + path`/${id}`)

@@ -16,7 +16,7 @@ export const invoiceApply = (ids: Id | Id[]) =>
 export const getInvoiceInfo = (uuid: string) =>
   post<{ steelCapitalInvoiceapply: PreparedApplication }>(ROOT + path`/getInvoiceInfo/${uuid}`)
 
-// No page calls these yet.
+// Further calls, for services that offer them.
 const read = (operation: string) => (id: Id) => get(ROOT + path`/${operation}/${id}`)
 const step = (operation: string) => (id: Id) => post(ROOT + path`/${operation}/${id}`)
 const handOver = (operation: string) => (id: Id) =>

@@ -14,7 +14,7 @@ export function useAccountData<Data>(read: () => Promise<ApiResult<Data>> | unde
   const data = shallowRef<Data>()
   const running = ref(0)
   const { shown } = usePage()
-  // A covered page reads when it is shown. Asking nothing still drops the reply that is under way.
+  // A covered page waits until it is shown, but still discards a reply that is under way.
   const ask = newestOnly(async () => (shown.value ? read() : undefined))
 
   async function reload() {

@@ -13,7 +13,7 @@ interface Options<Line, Event extends keyof AppEvents> {
   event: Event
   /** What the page shows where the query brings no line. */
   empty: Line
-  /** In order; the first that fails speaks, and the page stays. */
+  /** Run in order. The text of the first that fails is shown, and the page stays. */
   checks(line: Line): Check[]
   /** How a failed check is shown; in the message bar where absent. */
   say?(text: string): void

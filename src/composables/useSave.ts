@@ -7,7 +7,7 @@ import { usePageUploads } from './usePageUploads'
 type Question = Parameters<typeof confirm>[0]
 
 interface Options<Args extends unknown[], Reply> {
-  /** In order; the first that fails speaks, and nothing is sent. */
+  /** Run in order. The text of the first that fails is shown, and nothing is sent. */
   checks?(...args: Args): Check[]
   /** How failed checks and refusals are shown; a toast where absent. */
   say?(text: string): void

@@ -1,4 +1,4 @@
-import { OFFICE_FORM } from '@common/approval'
+import { APPROVAL, OFFICE_APPROVAL, OFFICE_FORM } from '@common/approval'
 import type { Id } from '@common/protocol'
 import { navigateTo } from '@/kit/navigation'
 import type { PageName } from '@/kit/page-table'
@@ -7,29 +7,30 @@ import type { PageName } from '@/kit/page-table'
 export const SUBMISSION_PAGE = '/pages/examinewait/examinewait-add'
 
 const FORM_PAGES: Record<number, PageName> = {
-  1: 'invoice/detail',
-  2: 'payapproval/detail',
-  3: 'expense/detail',
-  4: 'seal/detail',
+  [OFFICE_APPROVAL.invoice]: 'invoice/detail',
+  [OFFICE_APPROVAL.payment]: 'payapproval/detail',
+  [OFFICE_APPROVAL.expense]: 'expense/detail',
+  [OFFICE_APPROVAL.seal]: 'seal/detail',
 }
 
 const RECORD_PAGES: Record<number, PageName> = {
-  1: 'contract/contract-detail/sales-detail',
-  2: 'purchase/purchase-detail/purchase-detail',
-  3: 'sales/sales-detail/sales-detail',
-  4: 'collect-pay/pay-apply-detail/pay-apply-detail',
+  [APPROVAL.contract]: 'contract/contract-detail/sales-detail',
+  [APPROVAL.purchaseOrder]: 'purchase/purchase-detail/purchase-detail',
+  [APPROVAL.salesOrder]: 'sales/sales-detail/sales-detail',
+  [APPROVAL.paymentApplication]: 'collect-pay/pay-apply-detail/pay-apply-detail',
+  [APPROVAL.invoiceApplication]: 'billing/billing-detail/billing-detail',
+  [APPROVAL.salesBill]: 'salesbill/salesbill-detail',
+  [APPROVAL.purchaseReturn]: 'purchase/return-detaill/return-detaill',
+  [APPROVAL.refund]: 'refund/refund-detail',
+  [APPROVAL.offset]: 'purchase/order-text/order-text',
+  [APPROVAL.priceCheck]: 'purchaseplan/checkList/checkList-detail',
+  [APPROVAL.purchaseInvoice]: 'purchaseinvoice/purchaseinvoice-detail/purchaseinvoice-detail',
+  [APPROVAL.shippingNotice]: 'purchase/shippingnotice/detail',
+  [APPROVAL.agreement]: 'contract/contract-detail/agreement',
+  // Types that only a real service sends.
   5: 'salesbill/salesbill-detail',
-  6: 'billing/billing-detail/billing-detail',
   7: 'express/orderneeds-detail/orderneeds-detail',
   8: 'purchase/purchase-detail/purchase-detail',
-  9: 'salesbill/salesbill-detail',
-  13: 'purchase/return-detaill/return-detaill',
-  14: 'refund/refund-detail',
-  15: 'purchase/order-text/order-text',
-  16: 'purchaseplan/checkList/checkList-detail',
-  19: 'purchaseinvoice/purchaseinvoice-detail/purchaseinvoice-detail',
-  20: 'purchase/shippingnotice/detail',
-  23: 'contract/contract-detail/agreement',
 }
 
 /** Opens the record or form that an approval is about; a type without a page opens nothing. */

@@ -5,7 +5,7 @@ DOMPurify.addHook('afterSanitizeAttributes', (element) => {
   const href = element.getAttribute('href')
   if (href === null) return
   if (!isOpenable(href)) return element.removeAttribute('href')
-  // In the app's own window, a link would take every open form away with it.
+  // Opened in the app's own window, a link would unload the app and all that was typed.
   element.setAttribute('target', '_blank')
   element.setAttribute('rel', 'noopener noreferrer')
 })

@@ -6,7 +6,7 @@ import { appEvents } from './events'
 
 const HEARTBEAT_MS = 15_000
 const RETRY_MS = 3_000
-/** Then the link rests until the app is shown again, the network returns or someone logs in. */
+/** After so many, it waits until the app is shown again, the network returns or someone logs in. */
 const RETRIES = 5
 
 let link: Link | undefined

@@ -4,8 +4,9 @@ import { refuse } from '../core/reply'
 import { HOUR, timeAgo } from '../core/time'
 
 /**
- * Keeps a secret from being found by trying. The function that it answers runs `check`, unless that
- * has refused `subject` too often of late. Its route needs `atomic: false`, or nothing is counted.
+ * Limits the wrong guesses at a secret. The returned function runs `check`, but refuses once that
+ * has failed `most` times for one `subject` within `hours`. Its route needs `atomic: false`, or the
+ * refusal would roll the count back.
  */
 export function limitGuesses(kind: string, { most, hours }: { most: number; hours: number }) {
   const misses = new Kind<{ subject: string }>(kind, { label: '尝试', indexes: ['subject'] })

@@ -25,7 +25,7 @@ export async function passwordMatches(password: string, passwordHash: string): P
 
 const guessPassword = limitGuesses('wrongPassword', { most: 10, hours: 1 })
 
-/** The user who has this number and this password; true only until the caller's next wait. */
+/** The user who has this number and this password; use it before your next `await`. */
 export async function checkPassword(
   context: Context,
   phone: string,

@@ -20,7 +20,7 @@ export interface AttemptFields extends LicenceText {
   entLicense: string
   /** What an agent gives besides. */
   agency?: { agentName: string; corporateIdCard: string; account: BankAccountFields }
-  /** Of the address of the letter's template. */
+  /** The hash of the key in the address of the letter's template. */
   keyHash?: string
   authLicense?: string
   /** What was remitted to the company's account. */
@@ -43,7 +43,7 @@ export const flow = defineFlow(attempts, {
 })
 
 export function startAttempt(call: UserCall, fields: AttemptFields) {
-  // Those that were given up hold identity numbers, and the address of a letter that still opens.
+  // Abandoned attempts are deleted: they hold identity numbers, and a letter that can be opened.
   const unfinished = Object.values(STATE).filter((state) => state !== STATE.certified)
   attempts.removeAll(call, { status: unfinished, to: timeAgo(30 * DAY) })
   return attempts.create({ ...call, firmId: firmFor(call, fields).id }, fields)

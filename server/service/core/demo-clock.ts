@@ -29,7 +29,7 @@ function timeAt(hours: ReturnType<typeof workingHours>, share: number) {
   return Math.floor(time)
 }
 
-/** From 0 to 1 and never the same twice, so that the steps do not follow each other like a clock's. */
+/** A share from 0 to 1 that differs for each step, so that the demo's times are not evenly spaced. */
 const unevenness = (step: number) => (step * Math.SQRT2) % 1
 
 /**

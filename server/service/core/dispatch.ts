@@ -11,7 +11,10 @@ const isRecord = (value: unknown): value is Record<string, unknown> =>
 
 const DEEPEST_BODY = 20
 
-/** Handlers take any value as a text or a number; these two shapes would throw there. */
+/**
+ * Handlers convert any value to a text or a number. That would throw for one that is nested too
+ * deeply or has a field named `toString`.
+ */
 function isReadable(value: unknown, depth = 0): boolean {
   if (typeof value !== 'object' || value === null) return true
   if (depth > DEEPEST_BODY || Object.hasOwn(value, 'toString')) return false

@@ -20,7 +20,7 @@ const NO_TOTALS: TradeTotals = { purchaseTotalMoney: 0, salesTotalMoney: 0 }
 
 const NO_ORDERS: UnfinishedOrders = { remainPurchaseOrderList: [], remainSalesOrderList: [] }
 
-/** The home page opens before certification and the choice of a company; their business does not. */
+/** Each area's part of the home page; none until the user is certified and has chosen a company. */
 function sharesOf(call: UserCall, part: 'counters' | 'unfinished') {
   const { firmId, user, areas } = call
   if (!firmId || user.isAuth !== 1) return []

@@ -48,7 +48,7 @@ export const pricingArea: Area = {
   routes: [
     get(`${PATH}/getPricingByPlanId/:key`, readPriceCheck),
     post(`${PATH}/addPurchasePricing`, addPriceCheck),
-    // The state in the path is the caller's word; the stored one decides.
+    // The state in the path is ignored: only the stored one can be trusted.
     post(`${PATH}/updatePurchasePricing/:status`, updatePriceCheck),
     post(`${PATH}/copyRowPricing/:id`, copyPriceCheck),
     del(`${PATH}/deletePricingByIds/:ids`, removePriceChecks),

@@ -111,7 +111,10 @@ export function defineSettlement<Own extends object>(
     }
   }
 
-  /** Holds the order still under a submitted record; under a draft, tells when that is out of date. */
+  /**
+   * Once the record is submitted, refuses any change of the order that it was made from. While it is
+   * a draft, such a change marks the order as ready to be settled again.
+   */
   function watch(context: Context, orderId: number) {
     const record = ofOrder(context, { id: orderId })
     if (!record) return

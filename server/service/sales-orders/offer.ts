@@ -32,7 +32,7 @@ function keepSaleState(context: Context, id: number) {
   if (!SALE_STATES.includes(order.status)) return
   const hasSold = soldLinesOf(context, id).length > 0
   const hasLeft = offersOf(context, order).length > 0
-  // It was put here by hand, and has no goods by which to correct that.
+  // An order without delivered goods was set to this state by hand, and stays in it.
   if (!hasSold && !hasLeft) return
   const { awaitsSale, partlySold, sold } = PURCHASE_ORDER
   const status = hasSold ? (hasLeft ? partlySold : sold) : awaitsSale

@@ -26,7 +26,7 @@ import {
 interface ReceiptFields {
   waybillId: number
   status: number
-  /** Of the latest address at which it can be signed, and of the user who asked for that. */
+  /** The hashed key of the latest address for signing it, and the user who asked for that address. */
   keyHash?: string
   signerName?: string
 }

@@ -4,7 +4,7 @@ import { getPricingByPlanId } from '@/api/pricing'
 import { readPlan, type PlanWithContract } from '../plan/readPlan'
 
 export interface PriceCheck {
-  /** Its key. */
+  /** The ids of its plan and of itself, joined by ",". */
   id: string
   plan: PlanWithContract
   blocks: SupplierBlock[]

@@ -1,5 +1,6 @@
 import type { Check } from './check'
 import { toNumber, type Figure } from './decimal'
+import { splitFiles } from './files'
 import { PAY_TYPE_LABELS } from './payment-application'
 import type { Id } from './protocol'
 import type { Reviewed } from './review'
@@ -53,5 +54,5 @@ export const salesRefundChecks = (form: Omit<SalesRefundForm, 'receivableId'>): 
   [form.payEndTime, '请选择退款日期'],
   [form.customerBankId, '请选择退款银行'],
   [PAY_TYPE_LABELS[form.payType ?? 0], '请选择退款方式'],
-  [form.enclosure, '请上传收款凭证'],
+  [splitFiles(form.enclosure).length, '请上传收款凭证'],
 ]

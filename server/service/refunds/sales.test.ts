@@ -41,7 +41,7 @@ test('a refund is refused that is negative, has no voucher, or is for strangers'
   const { receivable, refund, read } = await overpaid()
   const customerBankId = ownCompany(context, trader.call.firmId).bankList[0].id
   await expect(refund(-5)).rejects.toThrow('请输入退款金额')
-  await expect(refund(5, { enclosure: '' })).rejects.toThrow('请上传收款凭证')
+  await expect(refund(5, { enclosure: ',' })).rejects.toThrow('请上传收款凭证')
   await expect(refund(5, { customerBankId })).rejects.toThrow('请重新选择')
   await expect(refund(5, {}, supplierTrader)).rejects.toThrow('无权查看')
   expect(await read()).toEqual(receivable)

@@ -1,0 +1,48 @@
+import { sum, sumOf, toNumber, type Figure } from '@common/decimal'
+import type { Id } from '@common/protocol'
+import { listPayrecordLink } from '@/api/payrecord'
+import { getReceivable } from '@/api/receivable'
+import { listReceiverecordLink } from '@/api/receiverecord'
+import { dataOf } from '@/api/request'
+import { getDay, money } from '@/utils/format'
+
+// After a lost reply, a form that was changed or filled in anew is not known for a repeat. So the
+// forms that record money look at what is recorded already, and ask where that may be the same.
+
+const ALL = { pageNum: 1, pageSize: 1000, orderByColumn: 'createTime', isAsc: 'desc' }
+
+const question = (found: string) => ({
+  title: '请勿重复登记',
+  text: `${found}，是否仍要提交？`,
+  confirmText: '仍要提交',
+})
+
+type Entry = [day: string, amount: Figure]
+
+function askIfAmong(recorded: Entry[] = [], name: string, [day, amount]: Entry) {
+  const isSame = ([time, figure]: Entry) => getDay(time) === day && money(figure) === money(amount)
+  if (recorded.some(isSame)) return question(`已有一笔${day}${name}${money(amount)}元的记录`)
+}
+
+export async function askIfPaid(payableId: Id, ...typed: Entry) {
+  const { rows } = await listPayrecordLink({ ...ALL, payableId })
+  const payments = rows?.map((row): Entry => [row.payTime, row.payPrice])
+  return askIfAmong(payments, '付款', typed)
+}
+
+export async function askIfReceived(receivableId: Id, ...typed: Entry) {
+  const { rows } = await listReceiverecordLink({ ...ALL, receivableId })
+  const receipts = rows?.map((row): Entry => [row.receiveTime, row.receivePrice])
+  return askIfAmong(receipts, '收款', typed)
+}
+
+/** No call lists sales refunds. Together they are what the receipts exceed the received sum by. */
+export async function askIfRefunded(receivableId: Id, amount: Figure) {
+  const [receivable, { rows }] = await Promise.all([
+    getReceivable(receivableId).then(dataOf),
+    listReceiverecordLink({ ...ALL, receivableId }),
+  ])
+  const receipts = sumOf(rows ?? [], (row) => row.receivePrice)
+  const refunded = sum([receipts, -toNumber(receivable.receivedPrice)])
+  if (refunded >= toNumber(amount)) return question(`该应收账款已退款${money(refunded)}元`)
+}

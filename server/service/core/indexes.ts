@@ -23,12 +23,12 @@ export const fieldsOf = (index: Index) => (typeof index === 'string' ? [index] :
 
 export const indexName = (kind: string, index: Index) => `"${kind} by ${fieldsOf(index).join(' ')}"`
 
-/** The last columns let a list be narrowed and counted without reading a record. */
+/** The last columns let a list be narrowed, searched and counted without reading a record. */
 export function indexStatement(kind: string, index: Index) {
   const [found, ordered] = fieldsOf(index)
   const order = ordered ? valueOf(ordered) : 'time'
   return `CREATE INDEX IF NOT EXISTS ${indexName(kind, index)}
-    ON records (${textOf(found)}, ${order}, id, firm, other_firm, status, handler, kind)
+    ON records (${textOf(found)}, ${order}, id, firm, other_firm, status, handler, kind, search)
     WHERE ${isKind(kind)}`
 }
 

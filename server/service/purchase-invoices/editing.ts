@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { splitFiles } from '@common/files'
 import { PURCHASE_ORDER } from '@common/purchase-order'
 import { REVIEW } from '@common/review'
 import { checkEditable } from '../approvals/review'
@@ -9,13 +10,13 @@ import { parseInvoices } from '../recognition/batch'
 import { purchaseInvoices, type InvoiceFields, type InvoiceRecord } from './records'
 
 function checkInvoice(call: Call, invoice: InvoiceFields & { id?: number }) {
-  const { purchaseOrderId, invoiceNum } = invoice
-  const namesakes = purchaseInvoices.all(call, { purchaseOrderId, invoiceNum })
+  const { purchaseOrderId, supplierId, invoiceNum } = invoice
+  const namesakes = purchaseInvoices.all(call, { purchaseOrderId, supplierId, invoiceNum })
   insist([
     [invoice.invoicePrice > 0, '发票金额必须大于0'],
     [invoiceNum, '请输入发票号码'],
     [namesakes.every(({ id }) => id === invoice.id), `发票号码${invoiceNum}重复`],
-    [invoice.invoiceContent, '请先上传发票'],
+    [splitFiles(invoice.invoiceContent).length, '请先上传发票'],
   ])
 }
 
@@ -27,6 +28,7 @@ export function addInvoices(call: Call) {
     const invoice = {
       status: REVIEW.draft,
       purchaseOrderId: order.id,
+      supplierId: order.sellerId,
       supplierFullName: order.sellerFullName,
       project: order.project,
       invoicePrice: totalAmount,

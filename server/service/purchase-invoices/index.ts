@@ -14,11 +14,16 @@ import { seedInvoices } from './seed'
 
 const COUNTED = Object.values(REVIEW).filter((status) => status !== REVIEW.rejected)
 
-/** The supplier's invoices are due for what it is owed, which a return may have adjusted. */
+/**
+ * The supplier's invoices are due for what it is owed, which a return may have adjusted. Those of a
+ * supplier that the order has replaced cover nothing.
+ */
 function invoiceStatusOf(context: Context, order: Order) {
-  if (order.invoicedPrice) {
+  const counted = { purchaseOrderId: order.id, supplierId: order.sellerId, status: COUNTED }
+  const invoiced = purchaseInvoices.sumMoney(context, 'invoicePrice', counted)
+  if (invoiced) {
     const owed = goodsCreditOf(context, order)?.actualPrice ?? order.goodsValue
-    return order.invoicedPrice < owed ? INVOICE_STATUS.some : INVOICE_STATUS.all
+    return invoiced < owed ? INVOICE_STATUS.some : INVOICE_STATUS.all
   }
   const isDue = PURCHASE_ORDER_UNDER_CONTRACT.includes(order.status)
   return isDue ? INVOICE_STATUS.none : INVOICE_STATUS.notDue
@@ -28,12 +33,6 @@ function keepInvoiceStatus(context: Context, orderId: number) {
   const order = orders.get(context, orderId)
   const invoiceStatus = invoiceStatusOf(context, order)
   if (invoiceStatus !== order.invoiceStatus) orders.update(context, order, { invoiceStatus })
-}
-
-function keepInvoicedSum(context: Context, { purchaseOrderId }: { purchaseOrderId: number }) {
-  const counted = { purchaseOrderId, status: COUNTED }
-  const invoicedPrice = purchaseInvoices.sumMoney(context, 'invoicePrice', counted)
-  orders.update(context, { id: purchaseOrderId }, { invoicedPrice })
 }
 
 /** The invoices that suppliers have issued for the firm's orders. They move no money. */
@@ -49,7 +48,7 @@ export const purchaseInvoicesArea: Area = {
   ],
   approvals: [invoiceApproval],
   follows: [
-    follow(purchaseInvoices, keepInvoicedSum),
+    follow(purchaseInvoices, (context, it) => keepInvoiceStatus(context, it.purchaseOrderId)),
     follow(orders, (context, order) => keepInvoiceStatus(context, order.id)),
     follow(returns, (context, record) => keepInvoiceStatus(context, record.purchaseOrderId)),
   ],

@@ -3,9 +3,10 @@ import { APPROVAL } from '@common/approval'
 import { PURCHASE_ORDER } from '@common/purchase-order'
 import { REVIEW } from '@common/review'
 import { approvalOf } from '../approvals/demo'
-import { demoOrder, demoOrderLine } from '../purchase/demo'
+import { PARTNERS } from '../partners/seed'
+import { demoOrder, demoOrderLine, demoPayee } from '../purchase/demo'
 import { completeDelivery } from '../purchase/progress'
-import { ORDER_PATH } from '../purchase/records'
+import { INVOICE_STATUS, ORDER_PATH } from '../purchase/records'
 import { demoReturn, demoUnevenDelivery } from '../returns/demo'
 import { testService } from '../testing'
 import { PURCHASE_INVOICE_PATH, purchaseInvoices } from './records'
@@ -101,11 +102,32 @@ test('a rejected invoice does not count, a corrected one does, against what a re
   expect(await invoiceStatus()).toBe(3)
 })
 
+test("a replaced supplier's invoices cover nothing of what the new one is owed", async () => {
+  const from = (supplier: string) => ({ ...demoPayee(trader, 'seller', supplier), itemList })
+  const order = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery, from(PARTNERS.supplier))
+  const invoiceStatus = async () => (await trader.get(`${ORDER_PATH}/${order.id}`)).invoiceStatus
+  await upload(order.id, [[3000.3, '1']])
+  expect(await invoiceStatus()).toBe(INVOICE_STATUS.all)
+
+  const approval = approvalOf(demo, APPROVAL.purchaseOrder, order.id)
+  await approval.requestModification()
+  await approval.approve()
+  const changed = { ...order, ...from(PARTNERS.settledSupplier) }
+  await trader.post(`${ORDER_PATH}/purchaseOrderEdit`, changed)
+  await approval.approve()
+  await trader.post(`${ORDER_PATH}/gentLetsign`, order)
+  expect(await invoiceStatus()).toBe(INVOICE_STATUS.none)
+
+  await upload(order.id, [[1000, '1']])
+  expect(await invoiceStatus()).toBe(INVOICE_STATUS.some)
+})
+
 test.each([
   [{ invoicePrice: '' }, '发票金额必须大于0'],
   [{ invoiceNum: ' ' }, '请输入发票号码'],
   [{ invoiceNum: '2' }, '发票号码2重复'],
   [{ invoiceContent: null }, '请先上传发票'],
+  [{ invoiceContent: ',' }, '请先上传发票'],
 ])('the correction %j is refused like an upload', async (changes, refusal) => {
   const { id } = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery, { itemList })
   await upload(id, [[10, '1']])

@@ -9,6 +9,8 @@ export interface InvoiceFields {
   status: number
   examineStatus?: number | null
   purchaseOrderId: number
+  /** The order's supplier when the invoice was uploaded. */
+  supplierId: number
   supplierFullName: string
   project: string
   invoicePrice: number

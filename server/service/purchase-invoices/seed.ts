@@ -13,7 +13,7 @@ const PART_AMOUNT = 60_000
 /** An invoice in every state; every second one is for only a part of its order. */
 export async function seedInvoices(demo: Demo) {
   const trader = demo.as(PEOPLE.trader)
-  for (const [at, order] of unevenOrders(demo).entries()) {
+  for (const [at, order] of unevenOrders(demo).kept.entries()) {
     const purchaseOrderId = order.id
     const totalAmount = at % 2 ? PART_AMOUNT : demoCredit(trader, order).actualPrice
     await trader.post(PURCHASE_INVOICE_PATH, {

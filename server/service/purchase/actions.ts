@@ -7,9 +7,7 @@ import { refuse, topLevel } from '../core/reply'
 import { get, post } from '../core/route'
 import { receiverOf, usersBehind } from '../partners/lookups'
 import { generateContract, linkedContract } from './contract-links'
-import { ORDER_PATH, orderFlow, orders, type Order } from './records'
-
-const WAYBILL_PATH = '/steel/express/waybill/waybillaccept'
+import { ORDER_PATH, orderFlow, orders, RETURN_GOODS_PATH, type Order } from './records'
 
 /** Each of the three ways to a contract ends here. */
 const concludeContract = (read: (call: Call, order: Order) => Partial<Order>) => (call: Call) => {
@@ -78,7 +76,7 @@ export const actionRoutes = [
   })),
   post(`${ORDER_PATH}/pushOrderToSupplier`, pushToSupplier),
   post(`${ORDER_PATH}/edit`, (call) => setStatus(call, call.input.id, call.input.status)),
-  post(`${WAYBILL_PATH}/returnGoods/:id`, (call) =>
+  post(`${RETURN_GOODS_PATH}/:id`, (call) =>
     setStatus(call, call.path.id, PURCHASE_ORDER.returned),
   ),
 ]

@@ -17,7 +17,7 @@ import type { Actor, Demo } from '../core/demo'
 import { DEMO_FILES } from '../core/demo-files'
 import { demoPartner } from '../partners/demo'
 import { PARTNERS } from '../partners/seed'
-import { ORDER_PATH } from './records'
+import { ORDER_PATH, RETURN_GOODS_PATH } from './records'
 
 // Purchase orders for seeds and tests, made through the service's own operations.
 
@@ -108,7 +108,7 @@ export async function demoOrder(
     askToModify: () => approval.requestModification('供应商调整了单价'),
     contract: () =>
       handler.post(`${ORDER_PATH}/contractUpload`, { id, agreementContent: DEMO_FILES.contract }),
-    returnGoods: () => handler.post(`/steel/express/waybill/waybillaccept/returnGoods/${id}`),
+    returnGoods: () => handler.post(`${RETURN_GOODS_PATH}/${id}`),
   }
   for (const stage of WAYS[status]) await stages[stage]()
   return handler.get<PurchaseOrder>(`${ORDER_PATH}/${id}`)

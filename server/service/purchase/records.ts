@@ -17,6 +17,7 @@ import { FirmKind, type Owned } from '../core/kind'
 import { refuse } from '../core/reply'
 
 export const ORDER_PATH = '/steel/purchase/purchaseorder'
+export const RETURN_GOODS_PATH = '/steel/express/waybill/waybillaccept/returnGoods'
 
 export const INVOICE_STATUS = { notDue: 0, none: 1, some: 2, all: 3 } as const
 
@@ -52,8 +53,7 @@ export interface OrderFields extends OrderTotals {
   pushUserId?: number
   offsetStatus: number
   retrieveStatus: number
-  /** The sum of the supplier's invoices, and how far it covers the goods. */
-  invoicedPrice?: number
+  /** How far the supplier's invoices cover the goods. */
   invoiceStatus: number
   /** The price check that the order was prepared from. */
   pricingId?: number

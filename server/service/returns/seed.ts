@@ -15,6 +15,8 @@ const itemList = [
 
 /** The supplier, the tonnes that arrived, and the adjustments on the return. */
 const DELIVERIES: [ReviewStatus, string, number[], number[]?][] = [
+  // The seed of offsets sends this order's goods back, and so its draft lapses.
+  [REVIEW.draft, PARTNERS.supplier, [20.115, 11.873]],
   [REVIEW.approved, PARTNERS.settledSupplier, [19.874, 12.512], [86.5]],
   [REVIEW.reopened, PARTNERS.supplier, [21.742, 12.466]],
   [REVIEW.inModificationApproval, PARTNERS.supplierWithChoices, [21.318, 12.4]],
@@ -34,6 +36,10 @@ export async function seedReturns(demo: Demo) {
   }
 }
 
-/** The orders of those deliveries, for the seeds that follow; the first has the approved return. */
-export const unevenOrders = ({ context }: Demo) =>
-  returns.all(context).map(({ purchaseOrderId }) => ({ id: purchaseOrderId }))
+/** Their orders, for the seeds that follow. The first of those kept has the approved return. */
+export function unevenOrders({ context }: Demo) {
+  const [sentBack, ...kept] = returns
+    .all(context)
+    .map(({ purchaseOrderId }) => ({ id: purchaseOrderId }))
+  return { sentBack, kept }
+}

@@ -21,11 +21,39 @@ export const APPROVAL = {
   agreement: 23,
 } as const
 
+/** Types that no page submits; their steps and messages may still come from a real service. */
+export const OTHER_APPROVAL = {
+  statement: 5,
+  requirement: 7,
+  purchaseOrderSync: 8,
+  goodsReturn: 10,
+  replenishment: 11,
+  waybill: 12,
+  invoicing: 18,
+} as const
+
 /** The types of office form. They share their numbers with the first business types. */
 export const OFFICE_APPROVAL = { invoice: 1, payment: 2, expense: 3, seal: 4 } as const
 
 /** A record's `examineStatus` while a request to modify it is being decided. */
 export const UNDER_MODIFICATION_APPROVAL = 0
+
+/** The state of one submission. */
+export const APPLICATION = { running: 1, approved: 2, rejected: 3, withdrawn: 4 }
+
+/** A timeline entry's `showType`: what its person did, or what became of their step. */
+export const TIMELINE_ENTRY = {
+  submitted: 2,
+  waiting: 3,
+  adopted: 4,
+  rejected: 5,
+  rejectedByAnother: 7,
+  withdrew: 8,
+  stepWithdrawn: 9,
+} as const
+
+/** The `approvalStatus` of an entry in an office form's timeline. */
+export const VERDICT = { adopted: 1, rejected: 2 } as const
 
 export interface Approver {
   sysUserId: number
@@ -55,7 +83,7 @@ export interface ExamineWait {
 }
 
 export interface TimelineEntry extends Approver {
-  /** 2 submitted, 3 waiting, 4 approved, 5 rejected, 7 rejected by another, 8 and 9 withdrawn. */
+  /** One of `TIMELINE_ENTRY`. */
   showType: number
   content?: string
   /** The opinion, or the reason of a modification request. */
@@ -65,7 +93,7 @@ export interface TimelineEntry extends Approver {
 
 /** One submission of a record and what became of it. */
 export interface TimelineApplication {
-  /** 1 running, 2 approved, 3 rejected. */
+  /** One of `APPLICATION`. */
   status: number
   newlist: TimelineEntry[]
   list: TimelineEntry[][]

@@ -123,6 +123,9 @@ export const CONTRACT_DELETABLE: number[] = [CONTRACT.draft, CONTRACT.rejected]
 /** The refusal by which the creation form knows that a contract's number is taken. */
 export const DUPLICATE_NUMBER = '该合同号已存在！'
 
+/** The query `type` of the page on which a contract's periods are typed. */
+export const PERIODS_PAGE = { adding: 1, changing: 2 } as const
+
 /** `letsignType` and `letsignStatus`, as the e-sign service numbers them. */
 export const SIGNING = {
   awaitsSender: { letsignType: 5, letsignStatus: 1 },

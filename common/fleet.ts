@@ -1,3 +1,4 @@
+import { isYes } from './flag'
 import type { Id } from './protocol'
 
 export const TRUCK_CATEGORIES = ['普通货车', '重型货车', '全挂式平板', '半挂式平板', '集装箱车']
@@ -65,7 +66,7 @@ export interface Driver extends DriverEntry, OfCarrier {
   truckList: TruckEntry[]
 }
 
-export const isUnbound = (entry: FleetEntry) => Number(entry.removed) === 1
+export const isUnbound = (entry: FleetEntry) => isYes(entry.removed)
 
 export interface TruckRow {
   id: number

@@ -78,7 +78,7 @@ export interface OfficeTask {
 
 export interface OfficeTimelineEntry extends Approver {
   showType: Figure
-  /** 1 approved, 2 rejected. */
+  /** One of `VERDICT`. */
   approvalStatus?: Figure
   examineText?: string | null
   createTime?: string

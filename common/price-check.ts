@@ -2,6 +2,7 @@ import type { Check } from './check'
 import { sharesAreWhole, type Period } from './contract'
 import { addDate, today } from './days'
 import { roundWeight, toNumber, type Figure } from './decimal'
+import { isYes } from './flag'
 import type { PlanLine, PurchasePlan, PurchasePricing } from './plan'
 import { MAX_RATE, type PricingLine } from './priced-line'
 import type { Id } from './protocol'
@@ -48,7 +49,7 @@ export const pricingKey = ({ planId, id }: { planId: number | string; id: number
 
 /** A supplier's quote holds only its prices until the buyer has added the rest. */
 export const isIncompleteQuote = ({ isOffer, isUpdate }: PurchasePricing) =>
-  isOffer === 1 && isUpdate === 1
+  isYes(isOffer) && isYes(isUpdate)
 
 /** A plan line before any supplier's price, to be collected on the sales contract's terms. */
 export const blankLine = (
@@ -153,4 +154,4 @@ export const blockChecks = (
   [block.itemList.length, '产品列表不能为空'],
 ]
 
-export const isLive = (block: Pick<BlockDraft, 'removed'>) => block.removed !== 1
+export const isLive = (block: Pick<BlockDraft, 'removed'>) => !isYes(block.removed)

@@ -39,6 +39,9 @@ export interface FreshLogin {
 
 export const LOGIN_TYPE = { password: 1, sms: 2, oneTap: 3 } as const
 
+/** The `sendType` of an SMS code: what it is asked for. */
+export const SMS_TYPE = { register: 1, login: 2 } as const
+
 export type LoginForm = { username: string } & (
   | {
       loginType: typeof LOGIN_TYPE.password

@@ -1,3 +1,4 @@
+import { isYes } from '@common/flag'
 import { addMember, firms, membersOf, userByPhone } from '../service/account/people'
 import { addItems } from '../service/catalogue/range'
 import { mills, skus } from '../service/catalogue/records'
@@ -33,7 +34,7 @@ const COMMANDS: Record<string, Command> = {
       const who = `${user.nickName} (${phone})`
       if (user.firmIds.includes(firm.id)) refuse(`${who} is a member of ${firm.entName} already.`)
       addMember(context, firm.id, user)
-      const advice = user.isAuth === 1 ? '' : ' They can work once they are certified in the app.'
+      const advice = isYes(user.isAuth) ? '' : ' They can work once they are certified in the app.'
       return `${who} is now a member of ${firm.entName}.${advice}`
     },
   },

@@ -1,6 +1,7 @@
 import type { ApiResult } from '@common/protocol'
 import {
   LOGIN_TYPE,
+  SMS_TYPE,
   type AppUser,
   type FreshLogin,
   type LoginForm,
@@ -24,8 +25,8 @@ const smsSender = (sendType: number) => (tel: string) =>
 
 export const getCodeImg = () =>
   request<ApiResult & { img: string; uuid: string }>({ url: '/code', headers, timeout: 20_000 })
-export const getSmsCodeRegister = smsSender(1)
-export const getSmsCode = smsSender(2)
+export const getSmsCodeRegister = smsSender(SMS_TYPE.register)
+export const getSmsCode = smsSender(SMS_TYPE.login)
 export const login = (form: LoginForm) =>
   postAsVisitor<FreshLogin | undefined>('/auth/ksnlogin', { ...form, ...LOGIN_SOURCE })
 export const register = (username: string, password: string, smsuuid: string, smscode: string) =>

@@ -3,9 +3,8 @@ const LIST = /list$|^(children|steelContractPricing|steelPurchasePlanProject|req
 const FILE_TEXT = /(fileUrl|files|image|img)List$/i
 /** `groupStatus` alone is a text by design. */
 const STATE = /^status$|^(?!groupStatus$).*Status$/
-/** Flags and types that pages compare with numbers. Not `source`: a conversation's is a text. */
-const FLAG =
-  /^(is(Auth|Offer|SettleIn)|gray|periodSettlementFlag|(contract|letsign)Type|orderFrom)$/
+/** The types that pages compare with numbers. A yes/no field is read with `isYes` instead. */
+const TYPE = /^((contract|letsign|show)Type|showStyle|orderFrom|dictSort)$/
 
 const asNumber = (value: unknown) =>
   typeof value === 'string' && /^-?\d+$/.test(value) ? Number(value) : value
@@ -15,14 +14,14 @@ function tidyFields(value: unknown) {
   const record = value as Record<string, unknown>
   for (const [name, field] of Object.entries(record)) {
     if (field === null && LIST.test(name) && !FILE_TEXT.test(name)) record[name] = []
-    else if (STATE.test(name) || FLAG.test(name)) record[name] = asNumber(field)
+    else if (STATE.test(name) || TYPE.test(name)) record[name] = asNumber(field)
     else tidyFields(field)
   }
 }
 
 /**
  * Evens out, in place, what services differ in, so that no page has to: `code`, `total`, states and
- * flags are numbers, and a list is never null. Ids stay as they came, since they are
+ * types are numbers, and a list is never null. Ids stay as they came, since they are
  * sent back and may be too long for a number.
  */
 export function tidyReply<Reply>(reply: Reply): Reply {

@@ -5,7 +5,7 @@ import { isOnline, onNetworkBack } from '@/kit/network'
 import { clearIconBadge } from '@/kit/runtime'
 import { checkUpdate } from './APPUpdate'
 import { wait } from './async'
-import { getToken, setPushStatus } from './auth'
+import { getToken, PUSH, setPushStatus } from './auth'
 import { installListeners, restoreLogin } from './listener'
 import { socketIsOpen } from './socket'
 
@@ -26,7 +26,7 @@ function resumeLogin() {
 }
 
 function followForeground(shown: boolean) {
-  setPushStatus(shown ? '1' : '2')
+  setPushStatus(shown ? PUSH.foreground : PUSH.background)
   if (shown) checkNetwork()
 }
 

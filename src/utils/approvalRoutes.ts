@@ -1,4 +1,4 @@
-import { APPROVAL, OFFICE_APPROVAL, OFFICE_FORM } from '@common/approval'
+import { APPROVAL, OFFICE_APPROVAL, OFFICE_FORM, OTHER_APPROVAL } from '@common/approval'
 import type { Id } from '@common/protocol'
 import { navigateTo } from '@/kit/navigation'
 import type { PageName } from '@/kit/page-table'
@@ -18,7 +18,10 @@ const RECORD_PAGES: Record<number, PageName> = {
   [APPROVAL.purchaseOrder]: 'purchase/purchase-detail/purchase-detail',
   [APPROVAL.salesOrder]: 'sales/sales-detail/sales-detail',
   [APPROVAL.paymentApplication]: 'collect-pay/pay-apply-detail/pay-apply-detail',
+  [OTHER_APPROVAL.statement]: 'salesbill/salesbill-detail',
   [APPROVAL.invoiceApplication]: 'billing/billing-detail/billing-detail',
+  [OTHER_APPROVAL.requirement]: 'express/orderneeds-detail/orderneeds-detail',
+  [OTHER_APPROVAL.purchaseOrderSync]: 'purchase/purchase-detail/purchase-detail',
   [APPROVAL.salesBill]: 'salesbill/salesbill-detail',
   [APPROVAL.purchaseReturn]: 'purchase/return-detaill/return-detaill',
   [APPROVAL.refund]: 'refund/refund-detail',
@@ -27,10 +30,6 @@ const RECORD_PAGES: Record<number, PageName> = {
   [APPROVAL.purchaseInvoice]: 'purchaseinvoice/purchaseinvoice-detail/purchaseinvoice-detail',
   [APPROVAL.shippingNotice]: 'purchase/shippingnotice/detail',
   [APPROVAL.agreement]: 'contract/contract-detail/agreement',
-  // Types that only a real service sends.
-  5: 'salesbill/salesbill-detail',
-  7: 'express/orderneeds-detail/orderneeds-detail',
-  8: 'purchase/purchase-detail/purchase-detail',
 }
 
 /** Opens the record or form that an approval is about; a type without a page opens nothing. */

@@ -14,7 +14,9 @@ export function adoptLogin(token: string) {
   appEvents.emit('loginsuccess')
 }
 
-/** "1" while the app is in the foreground, "2" in the background. */
+/** Where the app is: its push status. */
+export const PUSH = { foreground: '1', background: '2' } as const
+
 export const getPushStatus = () => getStorage(PUSH_STATUS)
 export const setPushStatus = (status: '1' | '2') => setStorage(PUSH_STATUS, status)
 export const removePushStatus = () => removeStorage(PUSH_STATUS)

@@ -1,3 +1,4 @@
+import { isNo } from '@common/flag'
 import { navigateTo } from '@/kit/navigation'
 import type { Route } from '@/kit/page-table'
 import { useUserStore } from '@/store/modules/user'
@@ -45,7 +46,7 @@ const companyWhiteList = [
 /** The page on which the logged-in user can get what `route` asks for and they lack. */
 function detourFor(route: string) {
   const user = useUserStore()
-  if (user.isrealname === 0) return PERSON
+  if (isNo(user.isrealname)) return PERSON
   if (isBlank(user.tenantid) && !companyWhiteList.includes(route)) return COMPANY_LIST
 }
 

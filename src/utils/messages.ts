@@ -4,7 +4,7 @@ import { switchTab } from '@/kit/navigation'
 import { showNotification, type Notice } from '@/kit/notifications'
 import { setTabBadge } from '@/kit/stack'
 import { coalesced } from './async'
-import { getPushStatus, getToken } from './auth'
+import { getPushStatus, getToken, PUSH } from './auth'
 import { appEvents } from './events'
 
 const MESSAGE_TAB = { index: 3, route: '/pages/msg/conversation' } as const
@@ -53,7 +53,7 @@ export function receiveFrame(frame: string) {
 
   appEvents.emit('initUnreadAmount')
   if (msgType === MESSAGE.certification) return appEvents.emit('Auth')
-  if (getPushStatus() === '2') {
+  if (getPushStatus() === PUSH.background) {
     showNotification(title ?? '', summaryOf(content ?? ''), {
       route: MESSAGE_TAB.route,
       payload: message,

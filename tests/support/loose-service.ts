@@ -15,7 +15,11 @@ const ownToken = (text: string) => text.replaceAll(TOKEN_END, '')
 /** A record's own id stays a number and references to it become text, so that the two never `===`. */
 const isReference = (name: string) => /Id$/.test(name) && name !== 'userId'
 
-const AS_TEXT = ['code', 'source', 'gray', 'isSettleIn']
+const AS_TEXT = [
+  ...['code', 'source', 'showType', 'showStyle', 'dictSort'],
+  ...['current', 'evaluate', 'gray', 'removed', 'warehouse'],
+  ...['isAuth', 'isOffer', 'isSettleIn', 'isSign', 'isUpdate'],
+]
 
 function loosen(name: string, value: unknown) {
   if (value === '' || (Array.isArray(value) && !value.length)) return null
@@ -38,7 +42,7 @@ const OMISSIONS: [RegExp, (data: Json) => void][] = [
 
 /**
  * Stands in for a firm's real service at `SERVICE_URL`. It passes everything on to an embedded
- * service, and answers loosely: ids, flags and `code` as text, null for empty lists and texts.
+ * service, and answers loosely: ids, flags, types and `code` as text, null for empty lists and texts.
  */
 export class LooseService {
   url = ''

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { LOGIN_TYPE } from '@common/user'
+import { LOGIN_TYPE, SMS_TYPE } from '@common/user'
 import type { OpenCall } from '../core/call'
 import { field, parse } from '../core/fields'
 import { refuse, topLevel } from '../core/reply'
@@ -11,7 +11,10 @@ import { userByPhone } from './people'
 import { createAccount } from './registration'
 import { endSession, startSession } from './sessions'
 
-const SMS_PURPOSES: Record<number, string> = { 1: 'register', 2: 'login' }
+const SMS_PURPOSES: Record<number, string> = {
+  [SMS_TYPE.register]: 'register',
+  [SMS_TYPE.login]: 'login',
+}
 
 /** The number that the call's SMS code was sent to. */
 function provenPhone(call: OpenCall, purpose: string) {

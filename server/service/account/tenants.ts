@@ -1,3 +1,4 @@
+import { isYes } from '@common/flag'
 import type { Tenant } from '@common/user'
 import type { UserCall } from '../core/call'
 import { refuse } from '../core/reply'
@@ -27,7 +28,7 @@ export const tenantRoutes = [
   ),
   loggedIn.post(`${COMPANY}/switchToCompany/:id`, (call) => {
     const { id, isAuth } = ownTenant(call, call.path.id)
-    if (isAuth !== 1) refuse('该企业尚未认证')
+    if (!isYes(isAuth)) refuse('该企业尚未认证')
     bindSession(call, call.token, id)
   }),
 ]

@@ -1,9 +1,8 @@
-import { UNDER_MODIFICATION_APPROVAL } from '@common/approval'
+import { APPLICATION, UNDER_MODIFICATION_APPROVAL } from '@common/approval'
 import { membersOf, users } from '../account/people'
 import type { Call, Context } from '../core/call'
 import { refuse } from '../core/reply'
 import {
-  APPLICATION,
   applications,
   ofTask,
   runningOn,

@@ -1,4 +1,5 @@
 import {
+  APPLICATION,
   APPROVAL,
   BUSINESS_RECORD,
   OFFICE_APPROVAL,
@@ -52,8 +53,6 @@ export interface Chain {
   levels: number[][]
   copies: number[]
 }
-
-export const APPLICATION = { running: 1, approved: 2, rejected: 3, withdrawn: 4 }
 
 /** Steps that are `queued` behind an earlier level, or `withdrawn`, are in no to-do list. */
 export const STEP = {

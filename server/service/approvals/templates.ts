@@ -5,6 +5,7 @@ import {
   type ApprovalTemplate,
   type Approver,
 } from '@common/approval'
+import { isYes } from '@common/flag'
 import { firms, membersOf, users, type User } from '../account/people'
 import { PEOPLE } from '../account/seed'
 import type { Call, Context } from '../core/call'
@@ -33,7 +34,7 @@ function defaultTemplates(call: Call): OfferedTemplate[] {
   const { corporateName } = firms.get(call, call.firmId)
   const members = membersOf(call, call.firmId)
   const head = members.find(({ realName }) => realName === corporateName) ?? members[0]
-  const colleagues = members.filter(({ id, isAuth }) => id !== head.id && isAuth === 1)
+  const colleagues = members.filter(({ id, isAuth }) => id !== head.id && isYes(isAuth))
   const decidedBy = ({ id }: User, name: string) => ({ id, name, levels: [[id]], copies: [] })
   return [
     decidedBy(head, '负责人审批'),

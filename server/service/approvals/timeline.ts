@@ -1,20 +1,21 @@
-import type { TimelineApplication, TimelineEntry } from '@common/approval'
+import {
+  TIMELINE_ENTRY,
+  VERDICT,
+  type TimelineApplication,
+  type TimelineEntry,
+} from '@common/approval'
 import type { OfficeRound } from '@common/office'
 import type { Context } from '../core/call'
 import { STEP, stepsOf, type Application, type Step } from './records'
 import { approver } from './templates'
 
-const SUBMITTED = 2
-const WAITING = 3
-const WITHDREW = 8
-
 const SHOW_TYPES: Record<number, number> = {
-  [STEP.queued]: WAITING,
-  [STEP.waiting]: WAITING,
-  [STEP.adopted]: 4,
-  [STEP.rejected]: 5,
-  [STEP.rejectedByAnother]: 7,
-  [STEP.withdrawn]: 9,
+  [STEP.queued]: TIMELINE_ENTRY.waiting,
+  [STEP.waiting]: TIMELINE_ENTRY.waiting,
+  [STEP.adopted]: TIMELINE_ENTRY.adopted,
+  [STEP.rejected]: TIMELINE_ENTRY.rejected,
+  [STEP.rejectedByAnother]: TIMELINE_ENTRY.rejectedByAnother,
+  [STEP.withdrawn]: TIMELINE_ENTRY.stepWithdrawn,
 }
 
 function stepEntry(context: Context, step: Step): TimelineEntry {
@@ -23,7 +24,7 @@ function stepEntry(context: Context, step: Step): TimelineEntry {
     ...approver(context, step.sysUserId),
     showType,
     bissinessContent: step.opinion,
-    updateTime: showType === WAITING ? undefined : step.updateTime,
+    updateTime: showType === TIMELINE_ENTRY.waiting ? undefined : step.updateTime,
   }
 }
 
@@ -36,11 +37,13 @@ export function showApplication(context: Context, application: Application): Tim
     else (list[step.level] ??= []).push(stepEntry(context, step))
   }
   if (withdrawnBy)
-    list.push([{ ...approver(context, withdrawnBy), showType: WITHDREW, updateTime }])
+    list.push([
+      { ...approver(context, withdrawnBy), showType: TIMELINE_ENTRY.withdrew, updateTime },
+    ])
 
   const submitter = {
     ...approver(context, sysUserId),
-    showType: SUBMITTED,
+    showType: TIMELINE_ENTRY.submitted,
     // By "审批撤回中" the app tells the reason of a modification from an opinion.
     content: modification ? '申请修改，审批撤回中' : '发起申请',
     bissinessContent: modification?.reason,
@@ -49,7 +52,10 @@ export function showApplication(context: Context, application: Application): Tim
   return { status, newlist: [submitter], list, cclist }
 }
 
-const VERDICTS: Record<number, number> = { [STEP.adopted]: 1, [STEP.rejected]: 2 }
+const VERDICTS: Record<number, number> = {
+  [STEP.adopted]: VERDICT.adopted,
+  [STEP.rejected]: VERDICT.rejected,
+}
 
 /** One submission of an office form. */
 export function showRound(context: Context, application: Application): OfficeRound {

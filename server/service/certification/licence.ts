@@ -1,5 +1,6 @@
 import { z } from 'zod'
 import type { LicenceText } from '@common/certification'
+import { isYes } from '@common/flag'
 import { firms, type Firm } from '../account/people'
 import type { UserCall } from '../core/call'
 import { field, filled } from '../core/fields'
@@ -32,5 +33,5 @@ export function firmFor(call: UserCall, { entName, entQualificationNum }: Licenc
   if (bearers.length > 1 || !call.user.firmIds.includes(firm.id)) {
     refuse('该企业名称或信用代码已被其他企业使用')
   }
-  return firm.isAuth === 1 ? refuse('该企业已完成认证') : firm
+  return isYes(firm.isAuth) ? refuse('该企业已完成认证') : firm
 }

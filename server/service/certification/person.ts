@@ -6,6 +6,7 @@ import {
   type IdCardPictures,
   type Proof,
 } from '@common/certification'
+import { isYes } from '@common/flag'
 import { startingName, users } from '../account/people'
 import type { OpenCall, UserCall } from '../core/call'
 import { field, filled, parse } from '../core/fields'
@@ -41,7 +42,7 @@ const bankCard = field.text.refine(
 )
 
 function readSubmission(call: UserCall, input: unknown) {
-  if (call.user.isAuth === 1) refuse('您已完成实名认证')
+  if (isYes(call.user.isAuth)) refuse('您已完成实名认证')
   return parse(submission, input)
 }
 

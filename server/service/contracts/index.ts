@@ -1,5 +1,6 @@
 import { APPROVAL } from '@common/approval'
 import { CONTRACT, CONTRACT_TYPE } from '@common/contract'
+import { isYes } from '@common/flag'
 import { wasApproved } from '../approvals/records'
 import { defineApproval } from '../approvals/rule'
 import type { Area } from '../core/area'
@@ -117,7 +118,7 @@ export const contractsArea: Area = {
         price: totalPrice,
       }),
       onSubmitted(_, { presellStatus, steelContractPricing }) {
-        if (presellStatus === 1 && !steelContractPricing.length) refuse('按账期预收但未添加账期')
+        if (isYes(presellStatus) && !steelContractPricing.length) refuse('按账期预收但未添加账期')
       },
     }),
     defineApproval({

@@ -1,4 +1,5 @@
 import type { Contract, ContractCompany, ContractRow, Side } from '@common/contract'
+import { NO, YES } from '@common/flag'
 import type { Call } from '../core/call'
 import { refuse } from '../core/reply'
 import { agreements, contractLines, contracts, sellingFirm, type ContractRecord } from './records'
@@ -18,7 +19,7 @@ const companyOn = (contract: ContractRecord, side: Side): ContractCompany => ({
 
 export function contractRow({ receiver, ...contract }: ContractRecord, call: Call): ContractRow {
   const received = contract.firmId !== call.firmId
-  return received ? { ...contract, ...receiver, source: 1 } : { ...contract, source: 0 }
+  return received ? { ...contract, ...receiver, source: YES } : { ...contract, source: NO }
 }
 
 export function contractView(contract: ContractRecord, call: Call): Contract {
@@ -28,7 +29,7 @@ export function contractView(contract: ContractRecord, call: Call): Contract {
     seller: companyOn(contract, 'seller'),
     buyer: companyOn(contract, 'buyer'),
     itemList: contractLines.of(call, contract),
-    parentId: steelContractList.length ? 1 : 0,
+    parentId: steelContractList.length ? YES : NO,
     steelContractList,
   }
 }

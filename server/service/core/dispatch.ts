@@ -1,3 +1,4 @@
+import { isYes } from '@common/flag'
 import type { CallRecord } from '@common/protocol'
 import { identify } from '../account/sessions'
 import { checkDictionaries } from './area'
@@ -40,7 +41,7 @@ export function bearerOf(header: CallRecord['header'] = {}) {
 function admit({ user, firmId }: OpenCall, access: Access) {
   if (access === 'open') return
   if (!user) refuse('登录状态已过期，请重新登录', 401)
-  if (access !== 'login' && user.isAuth !== 1) refuse('请先完成个人实名认证', 403)
+  if (access !== 'login' && !isYes(user.isAuth)) refuse('请先完成个人实名认证', 403)
   if (access === 'firm' && !firmId) refuse('请先选择企业', 403)
 }
 

@@ -1,3 +1,4 @@
+import { NO } from '@common/flag'
 import {
   DRIVER_FIELDS,
   TRUCK_FIELDS,
@@ -28,12 +29,12 @@ export const driverRow = (context: Context, driver: DriverRecord): DriverRow => 
 
 const truckEntry = (truck: TruckRecord) => ({
   ...pick(truck, ['id', 'createTime', 'truckNum', ...TRUCK_FIELDS]),
-  removed: 0,
+  removed: NO,
 })
 
 const driverEntry = (driver: DriverRecord) => ({
   ...pick(driver, ['id', 'createTime', ...DRIVER_FIELDS]),
-  removed: 0,
+  removed: NO,
 })
 
 export const truckView = (truck: TruckRecord, context: Context): Truck => ({

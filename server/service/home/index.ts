@@ -1,4 +1,5 @@
 import { sumOf } from '@common/decimal'
+import { isYes } from '@common/flag'
 import type { IndexInfo, TradeTotals, UnfinishedOrders } from '@common/home'
 import type { Area } from '../core/area'
 import type { UserCall } from '../core/call'
@@ -23,7 +24,7 @@ const NO_ORDERS: UnfinishedOrders = { remainPurchaseOrderList: [], remainSalesOr
 /** Each area's part of the home page; none until the user is certified and has chosen a company. */
 function sharesOf(call: UserCall, part: 'counters' | 'unfinished') {
   const { firmId, user, areas } = call
-  if (!firmId || user.isAuth !== 1) return []
+  if (!firmId || !isYes(user.isAuth)) return []
   return areas.map((area) => area[part]?.({ ...call, firmId }) ?? {})
 }
 

@@ -1,4 +1,5 @@
 import type { Company, Partner, RelationType } from '@common/company'
+import { isYes } from '@common/flag'
 import type { Member } from '@common/tenant'
 import { firms, memberList } from '../account/people'
 import type { Call } from '../core/call'
@@ -26,7 +27,7 @@ export const contactOf = (company: Company, id: unknown) =>
 type TaxNumbered = { qualificationNum: string }
 
 /** Anybody can register and type a tax number, so only a certified firm reaches another. */
-const isCertified = (call: Call) => firms.get(call, call.firmId).isAuth === 1
+const isCertified = (call: Call) => isYes(firms.get(call, call.firmId).isAuth)
 
 /** The other firm behind a partner, where the caller's firm can reach it. */
 export function reachableFirm(call: Call, partner: TaxNumbered) {
@@ -50,7 +51,7 @@ export function usersBehind(call: Call, partner: TaxNumbered): Member[] {
 function showsItself(call: Call, firmId: number) {
   if (firmId === call.firmId) return true
   const { isAuth, qualificationNum } = firms.get(call, call.firmId)
-  return isAuth === 1 && partners.count(call, { firm: firmId, qualificationNum }) > 0
+  return isYes(isAuth) && partners.count(call, { firm: firmId, qualificationNum }) > 0
 }
 
 /** A partner of the caller's firm, or a firm that shows itself to it. */

@@ -1,3 +1,4 @@
+import { YES } from '@common/flag'
 import { PLAN } from '@common/plan'
 import { SUPPLIER_BLOCK, type SupplierBlock } from '@common/price-check'
 import { isInUse } from '@common/priced-line'
@@ -24,7 +25,7 @@ export function blockViews(context: Context, check: PriceCheck): SupplierBlock[]
       ...block,
       itemList,
       status,
-      pricingStatus: 1,
+      pricingStatus: YES,
       pricingTotalStatus: Number(status === SUPPLIER_BLOCK.inUse),
       purchaseStatus: Number(check.status === PLAN.approved),
     }

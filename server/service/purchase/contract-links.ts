@@ -1,5 +1,6 @@
 import { companyParty, CONTRACT, CONTRACT_TYPE, partyFields } from '@common/contract'
 import { today } from '@common/days'
+import { NO } from '@common/flag'
 import { ownParty } from '../contracts/forms'
 import { contractLines, contracts } from '../contracts/records'
 import { purchaseContractOf, salesContractOf } from '../contracts/views'
@@ -55,7 +56,7 @@ export function generateContract(call: Call, order: Order) {
     totalWeight: order.totalWeight,
     totalPrice: order.totalPrice,
     ...{ filesListContent: '', letsignFile: null },
-    ...{ presellStatus: 0, periodSettlementFlag: 0, steelContractPricing: [] },
+    ...{ presellStatus: NO, periodSettlementFlag: NO, steelContractPricing: [] },
   })
   return contractLines.save(call, contract, parseLines(contractLine, view))
 }

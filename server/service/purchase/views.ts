@@ -1,3 +1,4 @@
+import { NO, YES } from '@common/flag'
 import {
   isServed,
   projectNameOf,
@@ -65,7 +66,7 @@ export function orderView(context: Context, order: Order): PurchaseOrder {
     ...seller.fields,
     ...carrier.fields,
     ...provider.fields,
-    source: 0,
+    source: NO,
     orderFrom: projects.length ? 0 : WITHOUT_PROJECTS,
     salesContractId: order.contractId,
     receiveCompanyId: buyer.id,
@@ -112,7 +113,7 @@ function suppliersView(context: Context, order: Order): PurchaseOrder {
   // The buyer's purchase contract is the supplier's sales contract, once it too has been pushed.
   const contract = contracts.find(context, order.purchaseContractId)
   const salesContractId = contract?.otherFirmId ? contract.id : null
-  return { ...view, salesContractId, purchaseContractId: null, source: 1, itemList }
+  return { ...view, salesContractId, purchaseContractId: null, source: YES, itemList }
 }
 
 export const showOrder = (order: Order, call: Call) =>

@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { NO, YES } from '@common/flag'
 import { findById } from '@common/loose'
 import {
   ENTERED_BY_HAND,
@@ -34,7 +35,7 @@ const warehouseForm = z.object({
   warehouseExchange: field.text,
   warehouseLabel: field.text,
   warehouseGrade: field.amount.refine((stars) => stars <= MOST_STARS, '评分有误'),
-  isDefault: oneOf([0, 1]),
+  isDefault: oneOf([NO, YES]),
   status: oneOf(Object.values(WAREHOUSE)).transform((status) => status ?? WAREHOUSE.open),
 })
 

@@ -1,3 +1,4 @@
+import { NO, YES } from '@common/flag'
 import { ENTERED_BY_HAND, MOVEMENT, WAREHOUSE } from '@common/warehouse'
 import type { Area } from '../core/area'
 import type { Call } from '../core/call'
@@ -67,8 +68,8 @@ export const warehouseArea: Area = {
       [WAREHOUSE.closed, '停用', 'danger'],
     ],
     warehouse_is_default: [
-      [1, '是'],
-      [0, '否'],
+      [YES, '是'],
+      [NO, '否'],
     ],
     steel_warehouse_source: [[ENTERED_BY_HAND, '手动录入', 'primary']],
     stock_source: [[ENTERED_BY_HAND, '手动录入', 'primary']],

@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { NO } from '@common/flag'
 import { PURCHASE_ORDER } from '@common/purchase-order'
 import { OPERATION, WAYBILL } from '@common/waybill'
 import type { Call, Context } from '../core/call'
@@ -54,7 +55,7 @@ export function dispatchTruck(call: Call) {
     phonenumber: driver.phonenumber,
     ...withTotals(requirement.itemList.map((item) => lineFor(call, item))),
     remark: requirement.remark,
-    evaluate: 0,
+    evaluate: NO,
   })
   track(call, waybill, OPERATION.created, { handleUserName: waybill.driver })
   return { id: waybill.id }

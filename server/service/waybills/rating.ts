@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { YES } from '@common/flag'
 import { MOST_RATING_FILES } from '@common/waybill'
 import type { Call } from '../core/call'
 import { field, parse } from '../core/fields'
@@ -17,7 +18,7 @@ const rating = z.object({
 export function rateWaybill(call: Call) {
   const waybill = waybills.own(call, call.input.waybillId)
   if (waybill.evaluate) refuse('该运单已评价')
-  const { id: waybillId, tenantId } = waybillFlow.move(call, waybill, 'rate', { evaluate: 1 })
+  const { id: waybillId, tenantId } = waybillFlow.move(call, waybill, 'rate', { evaluate: YES })
   evaluations.create(call, { ...parse(rating, call.body), waybillId, tenantId, type: 1 })
 }
 

@@ -1,5 +1,6 @@
 import type { Check } from '@common/check'
 import { toNumber } from '@common/decimal'
+import { isYes, NO, YES } from '@common/flag'
 import { documentTotals } from '@common/goods-line'
 import {
   addressChecks,
@@ -29,11 +30,11 @@ export const needsProjects = (form: PurchaseOrderForm) =>
 
 /** An address that no line serves is hidden, and comes back as it was when one does. */
 export function markUnserved({ receiveAddressList, itemList }: PurchaseOrderForm) {
-  for (const address of receiveAddressList) address.removed = isServed(address, itemList) ? 0 : 1
+  for (const address of receiveAddressList) address.removed = isServed(address, itemList) ? NO : YES
 }
 
 export const shownAddresses = (form: PurchaseOrderForm) =>
-  form.receiveAddressList.filter((address) => address.removed !== 1)
+  form.receiveAddressList.filter((address) => !isYes(address.removed))
 
 /** The form over what is known of an order, with an address for wherever a line may go. */
 export function formOf<Known extends Partial<PurchaseOrderForm>>(known: Known) {

@@ -1,4 +1,4 @@
-import { sameId } from '@common/loose'
+import { isYes } from '@common/flag'
 import type { Id } from '@common/protocol'
 import { getContract, getInfoAgreement } from '@/api/contract'
 
@@ -7,7 +7,7 @@ export async function readContract(id: Id) {
   const reply = await getContract(id)
   if (reply.code !== 200 || !reply.data) return reply
   const { parentId, steelContractList } = reply.data
-  const released = sameId(parentId, 1) && (await getInfoAgreement(id)).code === 200
+  const released = isYes(parentId) && (await getInfoAgreement(id)).code === 200
   reply.data.steelContractList = (released && steelContractList) || []
   return reply
 }

@@ -6,6 +6,9 @@ import { useSave } from '@/composables/useSave'
 import { toast } from '@/kit/feedback'
 import type { Menu } from '@/utils/actions'
 
+/** The e-sign service does not answer 200. */
+const SIGNING_SUCCESS = 0
+
 /** Answering a contract that another firm has pushed to ours. */
 export function useConfirmation(source: RecordSource<Contract>) {
   /** Where the electronic contract can be signed; good until the contract is read again. */
@@ -33,7 +36,7 @@ export function useConfirmation(source: RecordSource<Contract>) {
     const { letsignCode } = source.record!
     if (!letsignCode) return
     const { code, data } = await signConrtactByType(letsignCode)
-    if (code === 0) signUrl.value = data?.signUrl
+    if (code === SIGNING_SUCCESS) signUrl.value = data?.signUrl
     else toast(`合同内容中${data?.description ?? ''}`)
   }
 

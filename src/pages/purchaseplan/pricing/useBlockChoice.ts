@@ -1,8 +1,9 @@
 import { computed, ref, watch } from 'vue'
+import { isYes } from '@common/flag'
 import type { SupplierBlock } from '@common/price-check'
 import { isInUse, type PricingLine } from '@common/priced-line'
 
-export const isConfirmed = (line: PricingLine) => line.gray === 1 && isInUse(line)
+export const isConfirmed = (line: PricingLine) => isYes(line.gray) && isInUse(line)
 
 /** The lines of a block that are ticked to be bought. A block that is read anew has none. */
 export function useBlockChoice(block: () => SupplierBlock) {

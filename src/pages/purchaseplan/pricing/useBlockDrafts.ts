@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import type { Partner } from '@common/company'
+import { YES } from '@common/flag'
 import { blankLine, isLive, type BlockDraft } from '@common/price-check'
 import { pricedContent, type PricingLine } from '@common/priced-line'
 import type { Id } from '@common/protocol'
@@ -31,7 +32,7 @@ export function useBlockDrafts(plan: PlanWithContract, stored: BlockDraft[], pri
 
   async function removeBlock(block: BlockDraft) {
     if (!(await confirm(pricingId ? { text: '确认删除, 是否继续?' } : REMOVAL))) return
-    if (block.id) block.removed = 1
+    if (block.id) block.removed = YES
     else blocks.value = blocks.value.filter((other) => other !== block)
     if (pricingId) toastSuccess('删除成功')
   }

@@ -19,6 +19,7 @@ const AS_TEXT = [
   ...['code', 'source', 'showType', 'showStyle', 'dictSort'],
   ...['current', 'evaluate', 'gray', 'removed', 'warehouse'],
   ...['isAuth', 'isOffer', 'isSettleIn', 'isSign', 'isUpdate'],
+  ...['actualWeight', 'actualTotalPrice'],
 ]
 
 function loosen(name: string, value: unknown) {
@@ -42,7 +43,8 @@ const OMISSIONS: [RegExp, (data: Json) => void][] = [
 
 /**
  * Stands in for a firm's real service at `SERVICE_URL`. It passes everything on to an embedded
- * service, and answers loosely: ids, flags, types and `code` as text, null for empty lists and texts.
+ * service, and answers loosely: ids, flags, `code` and some types and figures as text, and null
+ * for empty lists and texts.
  */
 export class LooseService {
   url = ''

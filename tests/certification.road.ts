@@ -35,7 +35,8 @@ async function findsCompanyCertified(phone: Phone, pagesBack: number) {
 async function chooseBank(phone: Phone, field: string, search: string, bank: string) {
   await phone.tap(field)
   await phone.type('请输入银行名称', search)
-  await phone.tap('搜索')
+  // Putting the keyboard away is enough to search.
+  await phone.front.getByPlaceholder('请输入银行名称').blur()
   await phone.tap(bank)
 }
 

@@ -62,6 +62,7 @@ export async function passFaceCheck(phone: Phone) {
 /** On the page where the guard stops a person who is not certified, and back from it. */
 export async function certifyPerson(phone: Phone, name: string) {
   await phone.isAt('/pages/person/person')
+  await expect(phone.screen.getByPlaceholder('请输入您的姓名')).toBeFocused()
   await phone.type('请输入您的姓名', name)
   await phone.type('请输入身份证号', '33010919900101002X')
   await photograph(phone, '上传身份证正面')

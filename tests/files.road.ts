@@ -16,7 +16,7 @@ const MEGABYTE = 1024 * 1024
 /** A picture that is slow to send. */
 const heavyPicture = {
   ...SAMPLES.picture,
-  buffer: Buffer.concat([SAMPLES.picture.buffer, Buffer.alloc(8 * MEGABYTE)]),
+  buffer: Buffer.concat([SAMPLES.picture.buffer, Buffer.alloc(2 * MEGABYTE)]),
 }
 
 /** Opens its form, and takes out the file that it comes with. */
@@ -91,7 +91,7 @@ test('a form waits for its uploads, and a failed one leaves the others alone', a
     offline: false,
     latency: 0,
     downloadThroughput: -1,
-    uploadThroughput: MEGABYTE / 8,
+    uploadThroughput: MEGABYTE / 32,
   })
   await add(phone, /^上传图片/, heavyPicture)
   await expect(phone.screen.getByRole('progressbar')).toContainText(/[1-9]\d?%/)

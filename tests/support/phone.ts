@@ -1,18 +1,27 @@
+import { setTimeout as pause } from 'node:timers/promises'
 import {
   expect,
   type Browser,
   type BrowserContextOptions,
   type Locator,
   type Page,
+  type Request,
 } from '@playwright/test'
 import { PHONE } from './browser'
 import { SAMPLES, type Sample } from './samples'
 import type { TestServer } from './server'
 
+/** What a page waits for before it opens or fills: code, styles and the service's replies. */
+const AWAITED = ['script', 'stylesheet', 'fetch', 'xhr']
+
+/** A road may hold a reply or the clock on purpose, so the wait for a page at rest has an end. */
+const PATIENCE_MS = 3000
+
 /** One person's phone, used as they would use it: by what they see on the page on top. */
 export class Phone {
   /** Script errors; a road that leaves any fails. */
   readonly errors: string[] = []
+  private readonly running = new Set<Request>()
 
   private constructor(readonly page: Page) {
     page.on('pageerror', (error) => this.errors.push(error.stack ?? error.message))
@@ -21,6 +30,13 @@ export class Phone {
         line.type() === 'error' && !/Failed to load resource|WebSocket/.test(line.text())
       if (isOurs) this.errors.push(line.text())
     })
+    page.on('request', (call) => {
+      // What a reload cuts off is never reported as ended.
+      if (call.isNavigationRequest() && !call.frame().parentFrame()) this.running.clear()
+      if (AWAITED.includes(call.resourceType())) this.running.add(call)
+    })
+    page.on('requestfinished', (call) => this.running.delete(call))
+    page.on('requestfailed', (call) => this.running.delete(call))
   }
 
   /** A phone with the app open at `route`; logged in where a demo person is named. */
@@ -61,13 +77,29 @@ export class Phone {
     return this.screen.locator('.list-card', { hasText: text })
   }
 
+  /**
+   * Lets the last step have its effect, as a person would. Without that, a busy machine finds the
+   * next thing to tap on the page that is just being covered, or in rows that are being replaced.
+   */
+  async settle() {
+    const until = Date.now() + PATIENCE_MS
+    const nextFrame = () => this.page.evaluate(() => new Promise(requestAnimationFrame))
+    // The second quiet frame shows that what arrived has asked for nothing further.
+    for (let quietFrames = 0; quietFrames < 2 && Date.now() < until;) {
+      await Promise.race([nextFrame().catch(() => {}), pause(PATIENCE_MS, 0, { ref: false })])
+      quietFrames = this.running.size ? 0 : quietFrames + 1
+    }
+  }
+
   /** Taps the thing with exactly this text. */
   async tap(text: string | RegExp, within = this.front) {
+    await this.settle()
     await within.getByText(text, { exact: true }).filter({ visible: true }).first().tap()
   }
 
   /** Types into the field with this placeholder or label. */
   async type(field: string, text: string, within = this.front) {
+    await this.settle()
     const exact = { exact: true }
     await within
       .getByPlaceholder(field, exact)
@@ -91,6 +123,7 @@ export class Phone {
 
   /** Adds a file to the first attachment field in reach, and waits until it is uploaded. */
   async attach(file = SAMPLES.picture, within = this.front) {
+    await this.settle()
     const tiles = this.screen.locator('.file-tile')
     const before = await tiles.count()
     await within.getByRole('button', { name: '添加附件' }).first().tap()
@@ -99,12 +132,14 @@ export class Phone {
   }
 
   async back() {
+    await this.settle()
     const route = await this.screen.getAttribute('data-route')
     await this.screen.getByRole('button', { name: '返回' }).tap()
     await expect(this.screen).not.toHaveAttribute('data-route', route!)
   }
 
   async tab(label: string) {
+    await this.settle()
     await this.screen.locator('.tab-bar').getByText(label).tap()
   }
 

@@ -8,6 +8,7 @@ const tabBarOf = (phone: Phone) => phone.screen.locator('.tab-bar')
 /** Goes back from wherever the phone is, until it can tap this tab. */
 export async function goToTab(phone: Phone, label: string) {
   await phone.screen.waitFor()
+  await phone.settle()
   while (!(await tabBarOf(phone).count())) await phone.back()
   await phone.tab(label)
 }
@@ -17,6 +18,7 @@ export async function openFromWorkbench(phone: Phone, entry: string) {
   await phone.isAt('/pages/works/works')
   await phone.tap(entry)
   await expect(tabBarOf(phone)).toHaveCount(0)
+  await phone.settle()
 }
 
 /** Opens the first card of the list behind this entry, and waits for its page. */
@@ -37,6 +39,7 @@ export const goodsLine = (phone: Phone, at: number) => phone.screen.locator('.go
 
 /** Chooses an entry of one of the menus at the foot of a detail page. */
 export async function chooseAction(phone: Phone, menu: string, entry: string) {
+  await phone.settle()
   await phone.screen
     .getByRole('button', { name: menu })
     .and(phone.screen.locator('[aria-haspopup]'))

@@ -2,6 +2,7 @@
 import {
   getDocument,
   GlobalWorkerOptions,
+  type PDFDocumentProxy,
   type PDFPageProxy,
 } from 'pdfjs-dist/legacy/build/pdf.mjs'
 import workerSrc from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?url'
@@ -27,15 +28,23 @@ async function draw(page: PDFPageProxy) {
   return canvas.toDataURL('image/jpeg', 0.9)
 }
 
-/** The pages of a document. `signal` lets go of it. */
-export async function openPdf(url: string, signal: AbortSignal): Promise<PdfPage[]> {
-  signal.throwIfAborted()
-  const task = getDocument({ url, cMapUrl: '/pdf-cmaps/', isEvalSupported: false })
-  signal.addEventListener('abort', () => task.destroy())
-  const pdf = await task.promise
+async function pagesOf(pdf: PDFDocumentProxy) {
   const pages = Array.from({ length: pdf.numPages }, (_, at) => pdf.getPage(at + 1))
   return (await Promise.all(pages)).map((page) => {
     const { width, height } = page.getViewport({ scale: 1 })
     return { ratio: width / height, picture: () => draw(page) }
   })
+}
+
+/** The pages of a document. `signal` lets go of it. */
+export async function openPdf(url: string, signal: AbortSignal): Promise<PdfPage[]> {
+  const data = await (await fetch(url, { signal })).arrayBuffer()
+  const task = getDocument({ data, cMapUrl: '/pdf-cmaps/', isEvalSupported: false })
+  try {
+    return await pagesOf(await task.promise)
+  } finally {
+    // Not earlier: the library's worker throws when it is stopped while it opens a document.
+    if (signal.aborted) task.destroy()
+    else signal.addEventListener('abort', () => task.destroy())
+  }
 }

@@ -10,7 +10,6 @@ import { serviceWorker } from './tools/worker-plugin.ts'
 /** Names a file after the folder below `parent` that its modules come from. */
 const perFolder = (parent: string, priority: number) => ({
   name: (id: string) => new RegExp(`src/(${parent}/[^/]+)/`).exec(id)?.[1].replace('/', '-'),
-  test: /^(?!.*CodeScanner)/,
   priority,
 })
 

@@ -1,4 +1,5 @@
-import jsQR from 'jsqr'
+import { NETWORK_FAILURE } from './cloud'
+import { loadCode } from './code'
 
 /** Decoding takes longer with every pixel, and a code that is held up to the camera needs few. */
 const FRAME_WIDTH = 640
@@ -14,25 +15,28 @@ async function openCamera() {
   }
 }
 
-function codeInView(video: HTMLVideoElement, canvas: HTMLCanvasElement) {
-  if (!video.videoWidth) return undefined
+function frameOf(video: HTMLVideoElement, canvas: HTMLCanvasElement) {
   canvas.width = FRAME_WIDTH
   canvas.height = (FRAME_WIDTH * video.videoHeight) / video.videoWidth
   const { width, height } = canvas
   const context = canvas.getContext('2d', { willReadFrequently: true })!
   context.drawImage(video, 0, 0, width, height)
-  return jsQR(context.getImageData(0, 0, width, height).data, width, height)?.data
+  return context.getImageData(0, 0, width, height)
 }
 
 /** Shows the camera in `video` until it sees a QR code, and answers its text; nothing if stopped. */
 export async function scanCode(video: HTMLVideoElement, stop: AbortSignal) {
+  const { default: decode } = await loadCode(() => import('jsqr')).catch(() =>
+    Promise.reject(NETWORK_FAILURE),
+  )
   const camera = await openCamera()
   const canvas = document.createElement('canvas')
   try {
     video.autoplay = true
     video.srcObject = camera
     while (!stop.aborted) {
-      const text = codeInView(video, canvas)
+      const frame = video.videoWidth ? frameOf(video, canvas) : undefined
+      const text = frame && decode(frame.data, frame.width, frame.height)?.data
       if (text) return text
       await new Promise((resolve) => setTimeout(resolve, PAUSE_MS))
     }

@@ -1,5 +1,5 @@
 import { once } from 'node:events'
-import { createServer } from 'node:http'
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { buffer } from 'node:stream/consumers'
 import type { TestServer } from './server'
@@ -12,7 +12,8 @@ const ASSET_NAME = /(-[\w-]{8})\.(m?js|css)\b/g
  */
 export async function deployments(server: TestServer) {
   let version = 1
-  const front = createServer(async (request, response) => {
+
+  async function pass(request: IncomingMessage, response: ServerResponse) {
     const { method, url = '/' } = request
     if (url.startsWith('/assets/') && !url.includes(`.v${version}.`))
       return response.writeHead(404).end()
@@ -29,7 +30,12 @@ export async function deployments(server: TestServer) {
     response
       .writeHead(reply.status, { 'content-type': type, 'cache-control': 'no-store' })
       .end(body)
-  })
+  }
+
+  // A request may still be under way when the road ends and the server is stopped.
+  const front = createServer((request, response) =>
+    pass(request, response).catch(() => response.destroy()),
+  )
   await once(front.listen(0, '127.0.0.1'), 'listening')
 
   return {

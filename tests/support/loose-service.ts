@@ -54,7 +54,9 @@ export class LooseService {
 
   private readonly http = createServer(async (request, response) => {
     const { method = 'get', url = '', headers } = request
-    const body = await json(request)
+    const body = await json(request).catch(() => undefined)
+    // The road has ended, and its server was stopped in the middle of a call.
+    if (!request.complete) return response.destroy()
     this.calls.push({ method, url, body })
     const data = JSON.parse(ownToken(JSON.stringify(body)))
     const token = tokenIn(headers.authorization)

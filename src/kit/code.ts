@@ -21,12 +21,17 @@ function fetchAgain(failed: HTMLLinkElement) {
   )
 }
 
-/** Fetches a part of the app. After a failure it can be asked for again. */
+/** Fetches a part of the app. Fails with a text for the user, and can then be asked again. */
 export async function loadCode<Part>(load: () => Promise<Part>): Promise<Part> {
   // Older browsers never try again for a script that has failed once.
-  if (!(await isOnline())) throw new Error('No network')
-  await Promise.all([...failedStyles].map(fetchAgain))
-  return load()
+  if (!(await isOnline())) throw NETWORK_FAILURE
+  try {
+    await Promise.all([...failedStyles].map(fetchAgain))
+    return await load()
+  } catch (error) {
+    console.warn(error)
+    throw NETWORK_FAILURE
+  }
 }
 
 /** A component fetched at its first opening. A failure closes it, so the next tap tries again. */

@@ -39,8 +39,7 @@ async function loadPage(route: string) {
 const pageArrives = (route: string) =>
   loadPage(route).then(
     () => true,
-    (error) => {
-      console.warn(error)
+    () => {
       toast('页面加载失败，请检查网络后重试')
       return false
     },

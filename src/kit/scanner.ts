@@ -1,4 +1,3 @@
-import { NETWORK_FAILURE } from './cloud'
 import { loadCode } from './code'
 
 /** Decoding takes longer with every pixel, and a code that is held up to the camera needs few. */
@@ -26,9 +25,7 @@ function frameOf(video: HTMLVideoElement, canvas: HTMLCanvasElement) {
 
 /** Shows the camera in `video` until it sees a QR code, and answers its text; nothing if stopped. */
 export async function scanCode(video: HTMLVideoElement, stop: AbortSignal) {
-  const { default: decode } = await loadCode(() => import('jsqr')).catch(() =>
-    Promise.reject(NETWORK_FAILURE),
-  )
+  const { default: decode } = await loadCode(() => import('jsqr'))
   const camera = await openCamera()
   const canvas = document.createElement('canvas')
   try {

@@ -90,6 +90,10 @@ export function rowsOf<Row>(reply: ListReply<Row>): Row[] {
   return rows ?? []
 }
 
+/** The query for a list's first page, with the newest rows on top. */
+export const newestFirst = (pageSize: number) =>
+  ({ pageNum: 1, pageSize, orderByColumn: 'createTime', isAsc: 'desc' }) as const
+
 /** A service path whose values are encoded; the "," of joined ids stays. */
 export const path = (texts: TemplateStringsArray, ...values: (Id | Id[])[]) =>
   String.raw(

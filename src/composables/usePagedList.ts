@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import type { ListQuery, ListReply } from '@common/protocol'
-import { rowsOf } from '@/api/request'
+import { newestFirst, rowsOf } from '@/api/request'
 import { onShowAgain } from '@/kit/page'
 import { failureText, newestOnly } from '@/utils/async'
 
@@ -31,7 +31,7 @@ export interface PagedList<Row> {
   search(filters: ListQuery): Promise<void>
 }
 
-const USUAL_QUERY = { pageSize: 10, orderByColumn: 'createTime', isAsc: 'desc' }
+const USUAL_QUERY = newestFirst(10)
 
 export const keyOf = (row: unknown) => (row as { id?: number | string }).id
 

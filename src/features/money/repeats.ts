@@ -3,13 +3,13 @@ import type { Id } from '@common/protocol'
 import { listPayrecordLink } from '@/api/payrecord'
 import { getReceivable } from '@/api/receivable'
 import { listReceiverecordLink } from '@/api/receiverecord'
-import { dataOf } from '@/api/request'
+import { dataOf, newestFirst } from '@/api/request'
 import { getDay, money } from '@/utils/format'
 
 // After a lost reply, a form that was changed or filled in anew is not known for a repeat. So the
 // forms that record money look at what is recorded already, and ask where that may be the same.
 
-const ALL = { pageNum: 1, pageSize: 1000, orderByColumn: 'createTime', isAsc: 'desc' }
+const ALL = newestFirst(1000)
 
 const question = (found: string) => ({
   title: '请勿重复登记',

@@ -3,7 +3,6 @@ import prettier from 'eslint-config-prettier'
 import vue from 'eslint-plugin-vue'
 import ts from 'typescript-eslint'
 
-/** Imports run one way: pages → features → components, composables → api, store, utils → kit. */
 const forbid = (files, ...patterns) => ({
   files,
   ignores: ['**/*.test.ts'],
@@ -20,6 +19,18 @@ const layers = (...names) => ({
   group: [...names.map((name) => `@/${name}/*`), '@server/*'],
   message: 'Imports run one way; see ARCHITECTURE.md.',
 })
+
+/** The app's imports run one way: a folder uses those above it in this list, and none below. */
+const CHAIN = [
+  ['kit'],
+  ['api'],
+  ['store'],
+  ['utils'],
+  ['composables', 'components'],
+  ['features'],
+  ['pages'],
+]
+
 const appCode = {
   regex: '^@/|/src/',
   message: 'What app and server share lives in common/.',
@@ -54,13 +65,12 @@ export default ts.config(
       'vue/require-default-prop': 'off',
     },
   },
-  forbid(
-    ['src/kit/**'],
-    layers('api', 'store', 'utils', 'composables', 'components', 'features', 'pages'),
+  ...CHAIN.map((row, at) =>
+    forbid(
+      row.map((folder) => `src/${folder}/**`),
+      layers(...CHAIN.slice(at + 1).flat()),
+    ),
   ),
-  forbid(['src/{api,store,utils}/**'], layers('composables', 'components', 'features', 'pages')),
-  forbid(['src/{components,composables}/**'], layers('features', 'pages')),
-  forbid(['src/features/**'], layers('pages')),
   forbid(['common/**'], appCode, serverCode),
   forbid(['server/**'], appCode),
   forbidInTests(['server/**', 'common/**'], appCode),

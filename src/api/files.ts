@@ -1,8 +1,7 @@
 import type { RecognisedInvoice } from '@common/files'
+import { getToken } from '@/kit/auth'
 import { deployment } from '@/kit/deployment'
-import { sendToCloud, type TransferOptions } from '@/kit/files'
-import { getToken } from '@/utils/auth'
-import { extensionOf } from '@/utils/files'
+import { extensionOf, sendToCloud, type TransferOptions } from '@/kit/files'
 import { expireSession, post } from './request'
 
 /** Stores a file in the cloud space and answers its address. Fails with a text for the user. */

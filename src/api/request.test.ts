@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { getToken, removeToken, setToken } from '@/kit/auth'
 import { toast } from '@/kit/feedback'
-import { getToken, removeToken, setToken } from '@/utils/auth'
 import { path, request, SESSION_EXPIRED, type RequestOptions } from './request'
 
 vi.mock('@/kit/feedback')

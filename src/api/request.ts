@@ -1,9 +1,9 @@
 import type { ApiResult, Id, ListQuery, ListReply, Rows } from '@common/protocol'
+import { getToken, removeToken } from '@/kit/auth'
 import { callCloudOnce } from '@/kit/cloud'
 import { deployment } from '@/kit/deployment'
+import { appEvents } from '@/kit/events'
 import { toast } from '@/kit/feedback'
-import { getToken, removeToken } from '@/utils/auth'
-import { appEvents } from '@/utils/events'
 import { tidyReply } from './tidy-reply'
 
 export interface RequestOptions {

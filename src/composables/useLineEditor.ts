@@ -1,11 +1,11 @@
 import { reactive } from 'vue'
 import { firstFailure, type Check } from '@common/check'
+import { appEvents, onAppEvent, type AppEvents } from '@/kit/events'
 import { messageBar } from '@/kit/feedback'
 import { navigateBack, navigateTo, type PageQuery } from '@/kit/navigation'
 import { onNavigationBarButtonTap, usePage, useQuery } from '@/kit/page'
 import type { Route } from '@/kit/page-table'
 import { stack } from '@/kit/stack'
-import { appEvents, onAppEvent, type AppEvents } from '@/utils/events'
 import { useBusy } from './useBusy'
 
 interface Options<Line, Event extends keyof AppEvents> {

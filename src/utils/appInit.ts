@@ -1,11 +1,11 @@
 import { watch } from 'vue'
+import { getToken, PUSH, setPushStatus } from '@/kit/auth'
 import { confirm } from '@/kit/feedback'
 import { inForeground } from '@/kit/foreground'
 import { isOnline, onNetworkBack } from '@/kit/network'
 import { clearIconBadge } from '@/kit/runtime'
 import { checkUpdate } from './APPUpdate'
 import { wait } from './async'
-import { getToken, PUSH, setPushStatus } from './auth'
 import { installListeners, restoreLogin } from './listener'
 import { socketIsOpen } from './socket'
 

@@ -1,7 +1,6 @@
-export type FileKind = 'picture' | 'pdf' | 'video' | 'other'
+import { extensionOf } from '@/kit/files'
 
-/** In small letters, without the dot. */
-export const extensionOf = (name: string) => /.\.(\w+)$/.exec(name)?.[1].toLowerCase() ?? ''
+export type FileKind = 'picture' | 'pdf' | 'video' | 'other'
 
 export function fileKind(url: string): FileKind {
   const extension = extensionOf(url)

@@ -1,9 +1,9 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { getInfo } from '@/api/login'
+import { removeToken, setToken } from '@/kit/auth'
 import { navigateTo } from '@/kit/navigation'
 import { useUserStore } from '@/store/modules/user'
-import { removeToken, setToken } from './auth'
 import { mayOpen } from './interceptor'
 
 vi.mock('@/api/login')

@@ -1,8 +1,8 @@
 import { isNo } from '@common/flag'
+import { getToken } from '@/kit/auth'
 import { navigateTo } from '@/kit/navigation'
 import type { Route } from '@/kit/page-table'
 import { useUserStore } from '@/store/modules/user'
-import { getToken } from './auth'
 import { isBlank } from './ksnutil'
 
 const LOGIN = '/pages/login/login'

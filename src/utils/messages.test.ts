@@ -1,11 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { Msg } from '@common/conversation'
 import { getTotalUnreadAmount } from '@/api/conversation'
+import { setPushStatus, setToken } from '@/kit/auth'
+import { appEvents } from '@/kit/events'
 import { switchTab } from '@/kit/navigation'
 import { showNotification, type Notice } from '@/kit/notifications'
 import { tabBadges } from '@/kit/stack'
-import { setPushStatus, setToken } from './auth'
-import { appEvents } from './events'
 import { initUnreadAmount, openFromNotification, receiveFrame } from './messages'
 
 vi.mock('@/api/conversation')

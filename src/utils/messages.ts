@@ -1,11 +1,11 @@
 import { MESSAGE, type Msg } from '@common/conversation'
 import { getTotalUnreadAmount } from '@/api/conversation'
+import { getPushStatus, getToken, PUSH } from '@/kit/auth'
+import { appEvents } from '@/kit/events'
 import { switchTab } from '@/kit/navigation'
 import { showNotification, type Notice } from '@/kit/notifications'
 import { setTabBadge } from '@/kit/stack'
 import { coalesced } from './async'
-import { getPushStatus, getToken, PUSH } from './auth'
-import { appEvents } from './events'
 
 const MESSAGE_TAB = { index: 3, route: '/pages/msg/conversation' } as const
 

@@ -1,8 +1,8 @@
+import { getToken } from '@/kit/auth'
 import { deployment } from '@/kit/deployment'
+import { appEvents } from '@/kit/events'
 import { openLink, type Link } from '@/kit/socket'
 import { useUserStore } from '@/store/modules/user'
-import { getToken } from './auth'
-import { appEvents } from './events'
 
 const HEARTBEAT_MS = 15_000
 const RETRY_MS = 3_000

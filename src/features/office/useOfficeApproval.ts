@@ -5,9 +5,9 @@ import type { ApiResult, Id } from '@common/protocol'
 import { approvalRevoke, examineAdopt, examineReject, hasExamineWait } from '@/api/approval'
 import { getWorkTimeline } from '@/api/office'
 import type { RecordSource } from '@/composables/useRecord'
+import { appEvents } from '@/kit/events'
 import { reportFailure, toast, toastSuccess } from '@/kit/feedback'
 import { newestOnly } from '@/utils/async'
-import { appEvents } from '@/utils/events'
 
 /** The approval of the office form on a detail page: its latest round, and the viewer's steps. */
 export function useOfficeApproval(source: RecordSource<OfficeForm>, type: number, id: Id) {

@@ -5,10 +5,10 @@ import { getCodeImg, getSmsCode, login } from '@/api/login'
 import { getCompanyListByUserId } from '@/api/tenant'
 import { useSave } from '@/composables/useSave'
 import { useSmsCode } from '@/composables/useSmsCode'
+import { appEvents } from '@/kit/events'
 import { toast, withLoading } from '@/kit/feedback'
 import { navigateBack } from '@/kit/navigation'
 import { newestOnly } from '@/utils/async'
-import { appEvents } from '@/utils/events'
 
 const NOT_ACCEPTED = '请勾选隐私协议'
 

@@ -4,9 +4,9 @@ import type { Id } from '@common/protocol'
 import { clearConversationUnread, getUserConversationList } from '@/api/conversation'
 import { getConversationHistory, type HistoryQuery } from '@/api/msg'
 import { rowsOf } from '@/api/request'
+import { appEvents } from '@/kit/events'
 import { navigateTo } from '@/kit/navigation'
 import { useUserStore } from '@/store/modules/user'
-import { appEvents } from '@/utils/events'
 
 /** Names this app wherever a call asks for its source. */
 export const APP_SOURCE = '3'

@@ -1,7 +1,7 @@
 import { useAccountData } from '@/composables/useAccountData'
+import { onAppEvent } from '@/kit/events'
 import { onShow } from '@/kit/page'
 import { coalesced } from '@/utils/async'
-import { onAppEvent } from '@/utils/events'
 import { wakeSocket } from '@/utils/socket'
 import { CONVERSATION_BATCH, readConversations } from './conversations'
 

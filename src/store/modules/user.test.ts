@@ -2,7 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { getInfo, logout } from '@/api/login'
 import { SESSION_EXPIRED } from '@/api/request'
-import { getToken, setToken } from '@/utils/auth'
+import { getToken, setToken } from '@/kit/auth'
 import { useUserStore } from './user'
 
 vi.mock('@/api/login')

@@ -3,7 +3,7 @@ import type { LoginForm, Tenant } from '@common/user'
 import { addUserCid } from '@/api/appconfig'
 import { getInfo, login, logout } from '@/api/login'
 import { SESSION_EXPIRED } from '@/api/request'
-import { adoptLogin, getToken, removeToken } from '@/utils/auth'
+import { adoptLogin, getToken, removeToken } from '@/kit/auth'
 
 /** Reads of the user are counted, so that a slow one cannot undo a later one. */
 const reads = { started: 0, taken: 0 }

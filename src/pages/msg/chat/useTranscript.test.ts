@@ -3,7 +3,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import type { Msg } from '@common/conversation'
 import { getConversationHistory } from '@/api/msg'
-import { appEvents } from '@/utils/events'
+import { appEvents } from '@/kit/events'
 import { connectSocketInit, socketSend } from '@/utils/socket'
 import { useTranscript } from './useTranscript'
 

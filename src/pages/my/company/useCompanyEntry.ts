@@ -1,9 +1,9 @@
 import { loginToCompany } from '@/api/tenant'
 import { useSave } from '@/composables/useSave'
+import { adoptLogin } from '@/kit/auth'
 import { withLoading } from '@/kit/feedback'
 import { switchTab } from '@/kit/navigation'
 import { useUserStore } from '@/store/modules/user'
-import { adoptLogin } from '@/utils/auth'
 
 /** Completes a login: binds its token to a company, stores it and goes home. */
 export const useCompanyEntry = () =>

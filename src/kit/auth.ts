@@ -1,5 +1,5 @@
-import { getStorage, removeStorage, setStorage } from '@/kit/storage'
 import { appEvents } from './events'
+import { getStorage, removeStorage, setStorage } from './storage'
 
 const TOKEN = 'Dozor-Token'
 const PUSH_STATUS = 'Dozor-Push'

@@ -6,7 +6,7 @@ import { NO_BUYER, orderLineFigures, type Buyer, type ReceivingUnit } from '@com
 import { getContract } from '@/api/contract'
 import { dataOf } from '@/api/request'
 import { getPurchaseOrderToSale } from '@/api/salesorder'
-import type { ProLine } from '@/features/sales/ProForm.vue'
+import type { ProLine } from '@/features/older/ProForm.vue'
 import { money } from '@/utils/format'
 
 export interface SaleForm extends Buyer, Partial<ReceivingUnit> {

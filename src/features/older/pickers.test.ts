@@ -1,10 +1,10 @@
 import { flushPromises } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { h } from 'vue'
-import CompanyPick from '@/features/linked-units/CompanyPick.vue'
 import { toast } from '@/kit/feedback'
 import { testService } from '../../../server/service/testing'
 import { callAs, mountInPage } from '../../../tests/support/mount'
+import CompanyPick from './CompanyPick.vue'
 import CustomerPick from './CustomerPick.vue'
 
 vi.mock('@/kit/feedback')

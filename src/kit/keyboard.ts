@@ -1,6 +1,6 @@
 // Working the app by keyboard. It goes by roles alone, so pages and machines need no key handlers.
 import { dismissQuestion } from './feedback'
-import { backIsHeld } from './navigation'
+import { closeFrontSheet } from './navigation'
 
 const POPUP = '[role=dialog], [role=menu]'
 const LAYER = `${POPUP}, .page`
@@ -90,7 +90,7 @@ function closeFront() {
     '.page:not(.covered) [aria-haspopup][aria-expanded=true]',
   )
   if (opener) opener.click()
-  else if (frontPopup()) backIsHeld()
+  else if (frontPopup()) closeFrontSheet()
 }
 
 function onKey(event: KeyboardEvent) {

@@ -66,7 +66,7 @@ function show(to: RouteLocationNormalized) {
 }
 
 /** Lets the page on top close what it has open; true where it did. */
-export const backIsHeld = () =>
+export const closeFrontSheet = () =>
   [...(topPage.value?.backHandlers ?? [])].reverse().some((held) => held())
 
 /** Typed addresses, reloads and the browser's own back and forward buttons. */
@@ -75,7 +75,7 @@ function admitBrowserNavigation(to: RouteLocationNormalized, from: RouteLocation
   if (from === START_LOCATION) return table.mayOpen(to.path) || home()
   if (dismissQuestion()) return false
   const goingBack = depth() < stack.value.length - 1
-  return goingBack ? !backIsHeld() : table.mayOpen(to.path)
+  return goingBack ? !closeFrontSheet() : table.mayOpen(to.path)
 }
 
 /** Makes the router a page stack over `pageTable`. The app installs the router that this answers. */
@@ -181,7 +181,7 @@ export async function navigateBack(steps = 1) {
 
 /** The user's own wish to go back, which the page may hold up. */
 export function pressBack() {
-  if (!backIsHeld()) navigateBack()
+  if (!closeFrontSheet()) navigateBack()
 }
 
 /** What the page below the top offers through `defineExpose`; nothing if a reload has lost it. */

@@ -35,8 +35,8 @@ interface Options {
   onLoaded?(stored: WarehouseOrderDraft): unknown
 }
 
-/** A new warehouse order, or the one that the query's `id` names; `OrderForm` shows it. */
-export function useOrderForm(side: Side, { checks, onLoaded }: Options = {}) {
+/** A new warehouse order, or the one that the query's `id` names; `WarehouseOrderForm` shows it. */
+export function useWarehouseOrderForm(side: Side, { checks, onLoaded }: Options = {}) {
   const { id } = useQuery()
   const readParty = newestOnly(side.readParty)
 
@@ -88,4 +88,4 @@ export function useOrderForm(side: Side, { checks, onLoaded }: Options = {}) {
   return { side, source, chooseParty, save, saving }
 }
 
-export type OrderFormState = ReturnType<typeof useOrderForm>
+export type WarehouseOrderFormState = ReturnType<typeof useWarehouseOrderForm>

@@ -1,6 +1,6 @@
 import type { Locator } from '@playwright/test'
 import { BUYING_FIRM } from '@server/service/account/seed'
-import { faultsOf } from './support/evenness'
+import { faultsOf } from './support/accessibility'
 import type { Phone } from './support/phone'
 import { expect, PEOPLE, test } from './support/road'
 import { DEMO_CODE, DEMO_PASSWORD } from './support/server'

@@ -148,7 +148,7 @@ export const projectText = (names: {
 export const sharesAreWhole = (periods: { contractProportion: Figure }[]) =>
   sumOf(periods, (period) => period.contractProportion) === 100
 
-export type Side = 'seller' | 'buyer'
+export type ContractSide = 'seller' | 'buyer'
 
 /** One of a contract's two companies. The record holds it flat: `sellerFullName`, `buyerCode` … */
 export interface Party {
@@ -169,9 +169,11 @@ export interface Party {
   ContactTel: string
 }
 
-export type PartyFields<Of extends Side> = { [Name in keyof Party as `${Of}${Name}`]?: Party[Name] }
+export type PartyFields<Of extends ContractSide> = {
+  [Name in keyof Party as `${Of}${Name}`]?: Party[Name]
+}
 
-export const partyFields = <Of extends Side>(side: Of, party: Partial<Party>) =>
+export const partyFields = <Of extends ContractSide>(side: Of, party: Partial<Party>) =>
   Object.fromEntries(
     Object.entries(party).map(([name, value]) => [side + name, value]),
   ) as PartyFields<Of>

@@ -15,6 +15,6 @@ export interface ProjectFields {
 }
 
 /** A delivery project: a site that goods go to, with its receiver. */
-export interface PlanProject extends ProjectFields {
+export interface DeliveryProject extends ProjectFields {
   id: number
 }

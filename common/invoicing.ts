@@ -122,7 +122,7 @@ export const residueCheck = (residue: number): Check => [
 ]
 
 /** The account fields of one party; empty where it has no account. */
-export const accountFields = (side: InvoiceSide, account?: BankAccount) => ({
+export const invoiceAccountFields = (side: InvoiceSide, account?: BankAccount) => ({
   [`${side}BankId`]: account?.id ?? null,
   [`${side}BankName`]: account?.tenantBankName ?? '',
   [`${side}BankDeposit`]: account?.tenantBankDeposit ?? '',
@@ -136,7 +136,7 @@ const partyFields = (side: InvoiceSide, company: Company) => ({
   [`${side}City`]: company.city,
   [`${side}District`]: company.district,
   [`${side}Address`]: company.address,
-  ...accountFields(side, company.bankList?.[0]),
+  ...invoiceAccountFields(side, company.bankList?.[0]),
 })
 
 /** The parties as a new application starts with them, each with its first account. */

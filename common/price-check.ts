@@ -104,7 +104,7 @@ const RULES = {
   handler: (line) => [line.sysUserName, '请选择核价经办人'],
 } satisfies Record<string, (line: PricingLine) => Check>
 
-export const lineChecks = (line: PricingLine, ...rules: (keyof typeof RULES)[]): Check[] =>
+export const pricingChecks = (line: PricingLine, ...rules: (keyof typeof RULES)[]): Check[] =>
   rules.map((rule) => RULES[rule](line))
 
 /** Only the adjustment of the market price may lie below 0. */
@@ -125,7 +125,7 @@ function signChecks(line: PricingLine): Check[] {
 
 /** All that must hold of a line that has been priced. */
 export const pricedLineChecks = (line: PricingLine): Check[] => [
-  ...lineChecks(
+  ...pricingChecks(
     line,
     'weight',
     'origin',

@@ -170,7 +170,7 @@ export const READY_TO_SETTLE = 2
 /** Once that record is made, and for as long as it matches the order. */
 export const SETTLEMENT_MADE = 3
 
-export const PAYMENT = { prepaid: 1, afterDelivery: 2 } as const
+export const ORDER_PAYMENT = { prepaid: 1, afterDelivery: 2 } as const
 
 interface OfProject {
   projectId?: number | null
@@ -200,7 +200,7 @@ export const addressChecks = (address: Partial<AddressTexts>): Check[] => [
   [address.receiveAddress?.trim(), '请选择收货地址'],
 ]
 
-export const lineChecks = (
+export const orderLineChecks = (
   line: LineTerms & OfProject & { goodsSteelmill: string },
   needsProject: boolean,
 ): Check[] => [

@@ -1,6 +1,6 @@
 import type { Check } from './check'
 import { sumOf, toNumber, type Figure } from './decimal'
-import type { PlanProject } from './delivery-project'
+import type { DeliveryProject } from './delivery-project'
 import type { GoodsNames } from './goods-line'
 
 /** What the supplier answers for a line. Prices are in yuan a tonne. */
@@ -14,7 +14,7 @@ export interface RelayLine extends GoodsNames, Quote {
   /** That of the plan's line. */
   id: number
   weight: number
-  planProject: Pick<PlanProject, 'province' | 'city' | 'district' | 'receiveAddress'> | null
+  planProject: Pick<DeliveryProject, 'province' | 'city' | 'district' | 'receiveAddress'> | null
   /** 1 on a line that was taken out: it is shown, and needs no quote. */
   removed?: number
 }

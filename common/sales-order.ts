@@ -185,7 +185,7 @@ export interface SoldWaybill {
 
 type Maybe<Fields> = { [Name in keyof Fields]?: Fields[Name] | null }
 
-export const accountFields = (account: Maybe<BankAccount> = {}) => ({
+export const buyerAccountFields = (account: Maybe<BankAccount> = {}) => ({
   buyerBankId: account.id ?? null,
   buyerBankName: account.tenantBankName ?? null,
   buyerBankDeposit: account.tenantBankDeposit ?? null,
@@ -212,7 +212,7 @@ export const buyerFields = (
   buyerCity: company.city ?? null,
   buyerDistrict: company.district ?? null,
   buyerAddress: company.address ?? null,
-  ...accountFields(account),
+  ...buyerAccountFields(account),
   ...contactFields(contact),
 })
 

@@ -8,7 +8,7 @@ export interface Action {
   run(): unknown
 }
 
-export interface Menu {
+export interface BarMenu {
   label: string
   entries: Action[]
 }

@@ -1,5 +1,5 @@
 import { APPROVAL } from '@common/approval'
-import { PAYMENT } from '@common/purchase-order'
+import { ORDER_PAYMENT } from '@common/purchase-order'
 import { BILL } from '@common/sales-bill'
 import { SALES_ORDER } from '@common/sales-order'
 import { PEOPLE } from '../account/seed'
@@ -59,7 +59,7 @@ async function suppliersDelivery(demo: Demo, seller: Actor, trucks: number[][]) 
     contractId: demoContract(demo.as(PEOPLE.trader), CONTRACTS.confirmed).id,
     receiveName: seller.call.user.nickName,
     receiveTel: seller.call.user.phonenumber,
-    paymentStatus: PAYMENT.afterDelivery,
+    paymentStatus: ORDER_PAYMENT.afterDelivery,
     itemList: GOODS,
     receiveAddressList: [DEMO_ADDRESS],
   })

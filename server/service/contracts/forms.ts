@@ -6,7 +6,7 @@ import {
   DUPLICATE_NUMBER,
   partyFields,
   sharesAreWhole,
-  type Side,
+  type ContractSide,
 } from '@common/contract'
 import type { Call } from '../core/call'
 import { field, filled, parse, required } from '../core/fields'
@@ -30,13 +30,13 @@ const terms = z.object({
 /** What contracts and agreements have in common. */
 export const readTerms = (call: Call) => parse(terms, call.body)
 
-export function ownParty<Of extends Side>(call: Call, side: Of) {
+export function ownParty<Of extends ContractSide>(call: Call, side: Of) {
   const company = ownCompany(call, call.firmId)
   return partyFields(side, companyParty(company, company.bankList[0]))
 }
 
 /** The form names a partner and its account by their ids; their particulars are ours. */
-function partnerParty(call: Call, side: Side, role: RelationType, stored?: ContractRecord) {
+function partnerParty(call: Call, side: ContractSide, role: RelationType, stored?: ContractRecord) {
   const sent = (name: string) => call.input[side + name]
   const partner = partnerOf(call, required(sent('Id'), `请选择${ROLE_LABELS[role]}`), role)
   const bankId = parse(field.id, sent('BankId'))

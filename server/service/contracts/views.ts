@@ -1,10 +1,10 @@
-import type { Contract, ContractCompany, ContractRow, Side } from '@common/contract'
+import type { Contract, ContractCompany, ContractRow, ContractSide } from '@common/contract'
 import { NO, YES } from '@common/flag'
 import type { Call } from '../core/call'
 import { refuse } from '../core/reply'
 import { agreements, contractLines, contracts, sellingFirm, type ContractRecord } from './records'
 
-const companyOn = (contract: ContractRecord, side: Side): ContractCompany => ({
+const companyOn = (contract: ContractRecord, side: ContractSide): ContractCompany => ({
   entName: contract[`${side}FullName`],
   qualificationNum: contract[`${side}Code`],
   entProvince: contract[`${side}Province`],

@@ -1,4 +1,4 @@
-import { PAYMENT, PURCHASE_ORDER } from '@common/purchase-order'
+import { ORDER_PAYMENT, PURCHASE_ORDER } from '@common/purchase-order'
 import type { Context } from '../core/call'
 import { orders, type Order } from '../purchase/records'
 import { requirementsOf } from '../transport/records'
@@ -9,7 +9,7 @@ import { creditOf } from './records'
 
 /** The order asks for a prepayment, and its supplier holds that, or else all that it is owed. */
 export function isPrepaid(context: Context, order: Order) {
-  const credit = order.paymentStatus === PAYMENT.prepaid && creditOf(context, order, 'seller')
+  const credit = order.paymentStatus === ORDER_PAYMENT.prepaid && creditOf(context, order, 'seller')
   return !!credit && netPaidOf(credit) >= Math.min(order.paymentPrice, credit.actualPrice)
 }
 

@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import type { Company } from '@common/company'
 import {
-  accountFields,
+  invoiceAccountFields,
   INVOICING,
   partiesOf,
   USUAL_TAX_RATE,
@@ -17,7 +17,7 @@ import { accountOf } from '../partners/lookups'
 import { ownCompany, partnerById } from '../partners/views'
 import { statements } from '../statements/records'
 import { applicationFlow, applications, INVOICE_TYPE, type Application } from './records'
-import { linesOf, totalsOf } from './views'
+import { linesOf, statementTotals } from './views'
 
 /** A draft is named by the id that it reserves, because one of its two forms posts no other key. */
 const drafts = defineDrafts<{ id: number; statementIds: number[] }>('invoiceApplication')
@@ -47,7 +47,7 @@ export function readPrepared(call: Call): PreparedApplication {
   const { id, statementIds } = drafts.read(call, call.path.uuid)
   const chosen = statementsToInvoice(call, statementIds)
   const itemList = linesOf(call, chosen)
-  return { id, itemList, ...totalsOf(chosen), ...companiesOf(call, chosen[0].customerId) }
+  return { id, itemList, ...statementTotals(chosen), ...companiesOf(call, chosen[0].customerId) }
 }
 
 const isType = (type: number | null) => !type || Object.values<number>(INVOICE_TYPE).includes(type)
@@ -82,7 +82,7 @@ function readAccounts(call: Call, customerId: number, saved?: Application) {
   function read(side: InvoiceSide, holder: Company) {
     const id = parse(field.id, call.input[`${side}BankId`])
     if (id === saved?.[`${side}BankId`]) return {}
-    return accountFields(side, id ? accountOf(holder, id) : undefined)
+    return invoiceAccountFields(side, id ? accountOf(holder, id) : undefined)
   }
   return { ...read('buyer', buyer), ...read('tenant', seller) }
 }
@@ -93,7 +93,7 @@ export function addApplication(call: Call) {
   const [{ customerId }] = chosen
   const { itemList, ...typed } = parse(completion, call.body)
   const rates = itemList.map((line) => [line.id, line.taxRate ?? USUAL_TAX_RATE])
-  const totals = totalsOf(chosen)
+  const totals = statementTotals(chosen)
 
   applications.create(
     call,

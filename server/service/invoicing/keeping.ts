@@ -5,7 +5,7 @@ import { insist } from '../core/fields'
 import type { StoredLine } from '../goods-lines/lines'
 import { statements, type StoredStatement } from '../statements/records'
 import { applications, type Application } from './records'
-import { statementsOf, totalsOf } from './views'
+import { statementsOf, statementTotals } from './views'
 
 /** The lines of a statement are also those of its application, which its approvers rely on. */
 export function lockAppliedLines(context: Context, line: StoredLine<object>) {
@@ -18,7 +18,7 @@ export function lockAppliedLines(context: Context, line: StoredLine<object>) {
 export function keepTotals(context: Context, { applyId }: StoredStatement) {
   if (!applyId) return
   const application = applications.get(context, applyId)
-  const totals = totalsOf(statementsOf(context, application))
+  const totals = statementTotals(statementsOf(context, application))
   const isSame =
     totals.totalWeight === application.totalWeight &&
     totals.invoiceTotalPrice === application.invoiceTotalPrice

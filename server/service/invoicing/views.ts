@@ -17,7 +17,7 @@ export const linesOf = (
     .flatMap((statement) => statementLines.of(context, statement))
     .map((line) => ({ ...line, taxRate: taxRates[line.id] ?? USUAL_TAX_RATE }))
 
-export const totalsOf = (settled: StoredStatement[]) => ({
+export const statementTotals = (settled: StoredStatement[]) => ({
   totalWeight: roundWeight(sumOf(settled, (statement) => statement.totalWeight)),
   invoiceTotalPrice: sumOf(settled, (statement) => statement.totalPrice),
 })

@@ -5,7 +5,7 @@ import { sum } from '@common/decimal'
 import type { IndexInfo } from '@common/home'
 import { PAYABLE, type Payable, type Payrecord } from '@common/payment'
 import { PAY_TYPE, PAYMENT_APPLICATION, type Payapply } from '@common/payment-application'
-import { PAYMENT, PURCHASE_ORDER, type PurchaseOrderForm } from '@common/purchase-order'
+import { ORDER_PAYMENT, PURCHASE_ORDER, type PurchaseOrderForm } from '@common/purchase-order'
 import { approvalOf } from '../approvals/demo'
 import { LAPSED } from '../approvals/lapsing'
 import type { Actor } from '../core/demo'
@@ -27,7 +27,7 @@ const itemList = [demoOrderLine('螺纹钢 HRB400E Φ20 北辰钢铁', 10, 1000,
 /** 10,000 for the goods and 100 for their carriage. */
 const buy = (changes?: Partial<PurchaseOrderForm>) =>
   demoOrder(demo, PURCHASE_ORDER.awaitsDelivery, { itemList, ...changes })
-const prepaid = (paymentPrice: number) => ({ paymentStatus: PAYMENT.prepaid, paymentPrice })
+const prepaid = (paymentPrice: number) => ({ paymentStatus: ORDER_PAYMENT.prepaid, paymentPrice })
 
 type Ref = { id: number }
 const deliver = (order: Ref, tonnes: number) =>

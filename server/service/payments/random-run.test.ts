@@ -3,7 +3,11 @@ import { APPROVAL } from '@common/approval'
 import { CREDIT, CREDIT_TYPE } from '@common/credit'
 import { roundMoney, sum, sumOf } from '@common/decimal'
 import { PAYMENT_APPLICATION as STATUS } from '@common/payment-application'
-import { PAYMENT, PURCHASE_ORDER, PURCHASE_ORDER_UNDER_CONTRACT } from '@common/purchase-order'
+import {
+  ORDER_PAYMENT,
+  PURCHASE_ORDER,
+  PURCHASE_ORDER_UNDER_CONTRACT,
+} from '@common/purchase-order'
 import { REVIEW, REVIEW_IN_FORCE } from '@common/review'
 import { seededRandom } from '../../../tests/support/random'
 import { approvalOf } from '../approvals/demo'
@@ -85,7 +89,7 @@ function stepsFrom(seed: number) {
     buy: () =>
       demoOrder(demo, PURCHASE_ORDER.awaitsDelivery, {
         ...payees(),
-        ...any([{}, { paymentStatus: PAYMENT.prepaid, paymentPrice: 30_000 }]),
+        ...any([{}, { paymentStatus: ORDER_PAYMENT.prepaid, paymentPrice: 30_000 }]),
         itemList: [line('螺纹钢 HRB400E Φ20 北辰钢铁'), line('盘螺 HRB400E Φ8 北辰钢铁')],
       }),
     deliver() {

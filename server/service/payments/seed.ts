@@ -1,6 +1,6 @@
 import { APPROVAL } from '@common/approval'
 import type { Credit } from '@common/credit'
-import { PAYMENT, PURCHASE_ORDER } from '@common/purchase-order'
+import { ORDER_PAYMENT, PURCHASE_ORDER } from '@common/purchase-order'
 import { PEOPLE } from '../account/seed'
 import { approvalOf } from '../approvals/demo'
 import type { Demo } from '../core/demo'
@@ -22,7 +22,7 @@ export async function seedPayments(demo: Demo) {
     demoOrder(demo, PURCHASE_ORDER.awaitsPrepayment, {
       ...demoPayee(trader, 'seller', supplier),
       ...demoPayee(trader, 'carrier', PARTNERS.carrierWithChoices),
-      ...{ itemList, paymentStatus: PAYMENT.prepaid, paymentPrice },
+      ...{ itemList, paymentStatus: ORDER_PAYMENT.prepaid, paymentPrice },
     })
   async function apply(on: Credit | Credit[], amount?: number, more?: object) {
     const id = await demoApply(trader, on, amount, more)

@@ -1,7 +1,7 @@
 import { APPROVAL } from '@common/approval'
 import type { GoodsItem } from '@common/goods-line'
 import {
-  PAYMENT,
+  ORDER_PAYMENT,
   PURCHASE_ORDER,
   type Payee,
   type PurchaseOrder,
@@ -63,7 +63,7 @@ export const demoOrderForm = (
   contractId: demoContract(actor, CONTRACTS.rebar).id,
   receiveName: actor.call.user.nickName,
   receiveTel: actor.call.user.phonenumber,
-  paymentStatus: PAYMENT.afterDelivery,
+  paymentStatus: ORDER_PAYMENT.afterDelivery,
   itemList: [
     demoOrderLine('螺纹钢 HRB400E Φ20 北辰钢铁', 32.5, 3680, { freight: 85 }),
     demoOrderLine('盘螺 HRB400E Φ8 北辰钢铁', 18.26, 3895, { freight: 85 }),
@@ -97,7 +97,7 @@ export async function demoOrder(
   changes: Partial<PurchaseOrderForm> = {},
   handler = demo.as(PEOPLE.trader),
 ) {
-  const prepaid = { paymentStatus: PAYMENT.prepaid, paymentPrice: 50_000 }
+  const prepaid = { paymentStatus: ORDER_PAYMENT.prepaid, paymentPrice: 50_000 }
   const payment = status === PURCHASE_ORDER.awaitsPrepayment ? prepaid : {}
   const form = demoOrderForm(handler, { ...payment, ...changes })
   const { id } = await handler.post<{ id: number }>(`${ORDER_PATH}/purchaseorderAdd`, form)

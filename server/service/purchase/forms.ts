@@ -4,8 +4,8 @@ import { roundMoney } from '@common/decimal'
 import {
   addressChecks,
   isServed,
-  lineChecks,
-  PAYMENT,
+  orderLineChecks,
+  ORDER_PAYMENT,
   sameProject,
   type Payee,
   type PlanProject,
@@ -53,7 +53,7 @@ export function readLines(call: Call, projects: PlanProject[]): OrderLine[] {
       ...sent,
       projectId: projects.find(({ id }) => id === sent.projectId)?.id ?? null,
     }
-    insist(lineChecks(line, projects.length > 0))
+    insist(orderLineChecks(line, projects.length > 0))
     return line
   })
 }
@@ -69,8 +69,8 @@ function readAddresses({ receiveAddressList }: Form, lines: OrderLine[]) {
 }
 
 function readPayment({ paymentStatus, paymentPrice }: Form) {
-  if (paymentStatus === PAYMENT.afterDelivery) return { paymentStatus, paymentPrice: 0 }
-  if (paymentStatus !== PAYMENT.prepaid) return refuse('请选择支付方式')
+  if (paymentStatus === ORDER_PAYMENT.afterDelivery) return { paymentStatus, paymentPrice: 0 }
+  if (paymentStatus !== ORDER_PAYMENT.prepaid) return refuse('请选择支付方式')
   const amount = roundMoney(paymentPrice)
   return amount > 0 ? { paymentStatus, paymentPrice: amount } : refuse('请输入预付金额')
 }

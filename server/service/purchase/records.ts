@@ -1,7 +1,7 @@
 import { APPROVAL } from '@common/approval'
 import type { BankAccount, Contact } from '@common/company'
 import {
-  PAYMENT,
+  ORDER_PAYMENT,
   PURCHASE_ORDER,
   PURCHASE_ORDER_EDITABLE,
   PURCHASE_ORDER_MODIFIABLE,
@@ -104,7 +104,7 @@ export const orders = new FirmKind<OrderFields>('purchaseOrder', {
 /** An order that was reopened after its delivery is approved again, but not delivered again. */
 function afterContract({ actualWeight, paymentStatus }: Order) {
   if (actualWeight > 0) return PURCHASE_ORDER.awaitsSale
-  return paymentStatus === PAYMENT.prepaid
+  return paymentStatus === ORDER_PAYMENT.prepaid
     ? PURCHASE_ORDER.awaitsPrepayment
     : PURCHASE_ORDER.awaitsDelivery
 }

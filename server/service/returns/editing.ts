@@ -6,7 +6,7 @@ import { field, insist, parse } from '../core/fields'
 import { refuse } from '../core/reply'
 import { orderLines } from '../purchase/lines'
 import { orders, type Order } from '../purchase/records'
-import { adjusted, linesOn, returnLine, withTotals, type Side } from './lines'
+import { adjusted, linesOn, returnLine, withTotals, type ReturnLineSide } from './lines'
 import { returning, returns } from './records'
 
 export const LINES_CHANGED = '产品明细已有变动，请返回后重新填写'
@@ -57,7 +57,7 @@ const adjustments = field.list(
 )
 
 /** Takes the adjustments of one side's lines, in place of their former ones, and nothing else. */
-export const saveAdjustments = (side: Side) => (call: Call) => {
+export const saveAdjustments = (side: ReturnLineSide) => (call: Call) => {
   for (const { id, steelItemList } of parse(adjustments, call.body)) {
     const record = returns.own(call, id)
     checkEditable(returns, record)

@@ -11,7 +11,7 @@ import { get, post } from '../core/route'
 import { postReturn } from '../credits/keeping'
 import { ORDER_PATH } from '../purchase/records'
 import { returnAsTyped, returnFromWaybills, saveAdjustments } from './editing'
-import { linesOn, type Side } from './lines'
+import { linesOn, type ReturnLineSide } from './lines'
 import {
   RETURN_PATHS as PATHS,
   returnApproval,
@@ -24,7 +24,7 @@ import { seedReturns } from './seed'
 const returnView = ({ lines, basis, ...record }: ReturnRecord): PurchaseRetrieve => record
 
 /** The pages take a side as a list of parts. Here it is one part, under the return's own id. */
-const listSide = (side: Side) => (call: Call) => {
+const listSide = (side: ReturnLineSide) => (call: Call) => {
   const { id, lines } = returns.own(call, call.input.retrieveId)
   const part: ReturnPart = { id, steelItemList: linesOn(side, lines) }
   return rowsReply(part.steelItemList.length ? [part] : [])

@@ -8,10 +8,10 @@ import type { StoredLine } from '../goods-lines/lines'
 import type { OrderLine } from '../purchase/lines'
 import type { ReturnFields, StoredReturnLine } from './records'
 
-export type Side = 'returned' | 'replenished'
+export type ReturnLineSide = 'returned' | 'replenished'
 
 /** A line without a difference stands among the returned ones, where it can still be adjusted. */
-export const linesOn = (side: Side, lines: StoredReturnLine[]) =>
+export const linesOn = (side: ReturnLineSide, lines: StoredReturnLine[]) =>
   lines.filter((line) => side === (line.replenishWeight ? 'replenished' : 'returned'))
 
 export const nameOf = (line: { goodsCate: string; goodsSpec: string }) =>

@@ -70,7 +70,7 @@ export const offeredLine = ({ line }: Offer): OfferedLine => ({
   statementFreight: null,
 })
 
-export function draftOf({ purchases, offers, buyer }: Selection): SalesOrderDraft {
+export function salesOrderDraftOf({ purchases, offers, buyer }: Selection): SalesOrderDraft {
   const trips = new Set(offers.map(({ waybill }) => waybill))
   return {
     purchaseOrderIds: purchases.map(({ id }) => id),

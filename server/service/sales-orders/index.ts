@@ -10,7 +10,7 @@ import { get, post } from '../core/route'
 import { ORDER_PATH, orders } from '../purchase/records'
 import { waybills } from '../waybills/records'
 import { buyForOrder, goodsToBuy } from './buying'
-import { draftOf, selectionOf } from './drafts'
+import { salesOrderDraftOf, selectionOf } from './drafts'
 import { editSalesOrder } from './editing'
 import { followPurchaseOrder, followSalesOrder, followWaybill } from './offer'
 import {
@@ -61,7 +61,7 @@ export const salesOrdersArea: Area = {
         .join(','),
     ),
     post(`${ORDER_PATH}/getMultiplePurchaseorderTosale/:key`, (call) =>
-      draftOf(selectionOf(call, call.path.key.split(','))),
+      salesOrderDraftOf(selectionOf(call, call.path.key.split(','))),
     ),
     post(`${PATH}/multiplePurchaseOrder2Sale`, sellWaybills),
     get(`${ORDER_PATH}/getPurchaseorderTosale/:id`, purchaseToSell),

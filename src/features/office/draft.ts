@@ -14,7 +14,7 @@ export const emptyValues = (fields: OfficeField[]): OfficeValues =>
 export const itemsOf = ({ items }: OfficeKind, form: Partial<OfficeForm>) =>
   ((items && form[items.name]) ?? []) as OfficeValues[]
 
-export function draftOf(kind: OfficeKind, form: Partial<OfficeForm> = {}): Draft {
+export function officeDraftOf(kind: OfficeKind, form: Partial<OfficeForm> = {}): Draft {
   const stored = itemsOf(kind, form)
   return {
     values: { ...emptyValues(kind.fields), ...(form as OfficeValues) },

@@ -26,7 +26,7 @@ export interface FormKind extends OfficeKind {
   toasts?: { added: string; updated: string }
 }
 
-export const INVOICE: FormKind = {
+export const INVOICE_KIND: FormKind = {
   ...INVOICE_REQUEST,
   folder: 'invoice',
   add: api.addRise,
@@ -37,7 +37,7 @@ export const INVOICE: FormKind = {
   alwaysShowsRemove: true,
 }
 
-export const PAYMENT: FormKind = {
+export const PAYMENT_KIND: FormKind = {
   ...PAYMENT_REQUEST,
   folder: 'payapproval',
   add: api.addPayment,
@@ -47,7 +47,7 @@ export const PAYMENT: FormKind = {
   preset: () => ({ paymentTime: today() }),
 }
 
-export const EXPENSE: FormKind = {
+export const EXPENSE_KIND: FormKind = {
   ...EXPENSE_REQUEST,
   folder: 'expense',
   add: api.addExpense,
@@ -57,7 +57,7 @@ export const EXPENSE: FormKind = {
   toasts: { added: '新增成功', updated: '修改成功' },
 }
 
-export const SEAL: FormKind = {
+export const SEAL_KIND: FormKind = {
   ...SEAL_REQUEST,
   folder: 'seal',
   add: api.sealAdd,
@@ -67,7 +67,7 @@ export const SEAL: FormKind = {
 }
 
 export const kindOfType = (type: Id) =>
-  [INVOICE, PAYMENT, EXPENSE, SEAL].find((kind) => kind.type === Number(type))
+  [INVOICE_KIND, PAYMENT_KIND, EXPENSE_KIND, SEAL_KIND].find((kind) => kind.type === Number(type))
 
 /** The query `type` of a detail page that was opened from the approval centre. */
 export const FROM_CENTRE = '2'

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { firstFailure } from '@common/check'
 import type { PartnerDraft } from '@common/company'
-import { draftOf, partnerChecks } from './partner-form'
+import { partnerChecks, partnerDraftOf } from './partner-form'
 
 const account = {
   tenantBankName: '华岳银行',
@@ -10,7 +10,7 @@ const account = {
   tenantBankNum: '6201',
 }
 const complete: PartnerDraft = {
-  ...draftOf(),
+  ...partnerDraftOf(),
   entName: '禾川钢材',
   qualificationNum: '9133',
   tel: '8200',

@@ -47,7 +47,7 @@ export const CONTACTS: EntryKind<PartnerDraft['contactsList'][number]> = {
   removed: '删除成功',
 }
 
-export const draftOf = (stored?: Company): PartnerDraft => ({
+export const partnerDraftOf = (stored?: Company): PartnerDraft => ({
   entName: '',
   qualificationNum: '',
   tel: '',

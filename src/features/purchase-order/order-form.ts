@@ -5,8 +5,8 @@ import { documentTotals } from '@common/goods-line'
 import {
   addressChecks,
   isServed,
-  lineChecks,
-  PAYMENT,
+  orderLineChecks,
+  ORDER_PAYMENT,
   projectNameOf,
   sameProject,
   WITHOUT_PROJECTS,
@@ -73,12 +73,15 @@ export function orderChecks(form: PurchaseOrderForm): Check[] {
     [form.sellerId, '请选择供应商'],
     ...shownAddresses(form).flatMap(addressChecks),
     [form.paymentStatus, '请选择支付方式'],
-    [form.paymentStatus !== PAYMENT.prepaid || toNumber(form.paymentPrice) > 0, '请输入预付金额'],
+    [
+      form.paymentStatus !== ORDER_PAYMENT.prepaid || toNumber(form.paymentPrice) > 0,
+      '请输入预付金额',
+    ],
     [carrierPrice <= 0 || form.carrierId, '请选择承运商单位'],
     [carrierPrice <= 0 || form.carrierBankId, '请选择承运商单位银行信息'],
     [sunderyPrice <= 0 || form.sunderyId, '请选择服务商单位'],
     [sunderyPrice <= 0 || form.sunderyBankId, '请选择服务商单位银行信息'],
     [form.itemList.length, '请添加产品'],
-    ...form.itemList.flatMap((line) => lineChecks(line, needsProjects(form))),
+    ...form.itemList.flatMap((line) => orderLineChecks(line, needsProjects(form))),
   ]
 }

@@ -92,4 +92,4 @@ export const OUTBOUND = {
     }),
 } as const
 
-export type Side = typeof INBOUND | typeof OUTBOUND
+export type StockSide = typeof INBOUND | typeof OUTBOUND

@@ -16,7 +16,7 @@ import { messageBar, toast, withLoading } from '@/kit/feedback'
 import { navigateBack } from '@/kit/navigation'
 import { useQuery } from '@/kit/page'
 import { newestOnly } from '@/utils/async'
-import type { Side } from './sides'
+import type { StockSide } from './sides'
 
 const blankOrder = (): WarehouseOrderDraft => ({
   warehouseId: null,
@@ -36,7 +36,7 @@ interface Options {
 }
 
 /** A new warehouse order, or the one that the query's `id` names; `WarehouseOrderForm` shows it. */
-export function useWarehouseOrderForm(side: Side, { checks, onLoaded }: Options = {}) {
+export function useWarehouseOrderForm(side: StockSide, { checks, onLoaded }: Options = {}) {
   const { id } = useQuery()
   const readParty = newestOnly(side.readParty)
 

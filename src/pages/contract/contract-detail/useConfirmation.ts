@@ -4,7 +4,7 @@ import { pushContractBack, pushContractConfirm, signConrtactByType } from '@/api
 import type { RecordSource } from '@/composables/useRecord'
 import { useSave } from '@/composables/useSave'
 import { toast } from '@/kit/feedback'
-import type { Menu } from '@/utils/actions'
+import type { BarMenu } from '@/utils/actions'
 
 /** The e-sign service does not answer 200. */
 const SIGNING_SUCCESS = 0
@@ -40,7 +40,7 @@ export function useConfirmation(source: RecordSource<Contract>) {
     else toast(`合同内容中${data?.description ?? ''}`)
   }
 
-  const menu = computed((): Menu | undefined => {
+  const menu = computed((): BarMenu | undefined => {
     if (source.record?.status !== CONTRACT.pushed) return undefined
     const unsigned = signingIs(source.record, SIGNING.awaitsReceiver)
     return {

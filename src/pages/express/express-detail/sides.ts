@@ -25,7 +25,7 @@ export interface Confirmation<Line> {
 }
 
 /** All that the confirmations of loading and of unloading differ in. */
-export interface Side<Line> {
+export interface CarriageSide<Line> {
   name: '装货' | '卸货'
   /** The same, said of the truck. */
   verb: '装车' | '卸车'
@@ -46,7 +46,7 @@ const LOADED_FIELDS = [
   'thirdSkuId',
 ] as const
 
-export const LOADING: Side<LoadableItem> = {
+export const LOADING: CarriageSide<LoadableItem> = {
   name: '装货',
   verb: '装车',
   basisLabel: '合同重量：',
@@ -73,7 +73,7 @@ export const LOADING: Side<LoadableItem> = {
   },
 }
 
-export const UNLOADING: Side<WaybillAccitem> = {
+export const UNLOADING: CarriageSide<WaybillAccitem> = {
   name: '卸货',
   verb: '卸车',
   basisLabel: '装车重量：',

@@ -23,4 +23,4 @@ export const SIDES = [
   },
 ] as const
 
-export type Side = (typeof SIDES)[number]
+export type ReturnSide = (typeof SIDES)[number]

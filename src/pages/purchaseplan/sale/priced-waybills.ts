@@ -26,7 +26,7 @@ export function withPrice(line: OfferedLine): OfferedLine {
 
 const linesOf = (waybills: OfferedWaybill[]) => waybills.flatMap(({ itemList }) => itemList ?? [])
 
-export function totalsOf(waybills: OfferedWaybill[]) {
+export function waybillTotals(waybills: OfferedWaybill[]) {
   const sold = linesOf(waybills).filter(isPriced).map(withPrice)
   const totals = salesTotals(
     sold.map((line) => ({ ...line, statementWeight: line.dischargeWeight })),

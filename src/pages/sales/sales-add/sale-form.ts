@@ -63,4 +63,4 @@ export function priceLine(line: ProLine) {
   line.statementTotalPrice = hasAmount(line) ? money(salesFigures(terms).statementTotalPrice) : null
 }
 
-export const totalsOf = ({ itemList }: SaleForm) => salesTotals(itemList.filter(hasAmount))
+export const saleFormTotals = ({ itemList }: SaleForm) => salesTotals(itemList.filter(hasAmount))

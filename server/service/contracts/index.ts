@@ -12,6 +12,7 @@ import { get, post, put } from '../core/route'
 import { goodsLine, parseLines } from '../goods-lines/fields'
 import { agreementRoutes, removeAgreements } from './agreements'
 import { readContract, readPeriods } from './forms'
+import { purchaseContractOf } from './lookups'
 import { projectRoutes } from './projects'
 import { pushingRoutes } from './pushing'
 import {
@@ -26,7 +27,7 @@ import {
 } from './records'
 import { seedContracts } from './seed'
 import { signingRoutes } from './signing'
-import { contractRow, contractView, purchaseContractOf } from './views'
+import { contractRow, contractView } from './views'
 
 const listOf = (call: Call, scope: Scope<ContractRecord>) =>
   listPage(call, contracts, scope, { equal: ['sellerId'], row: (row) => contractRow(row, call) })
@@ -50,7 +51,7 @@ function renameProject(call: Call) {
 
 const contractRoutes = [
   ...resource(PATH, contracts, {
-    get: contractView,
+    getVisible: contractView,
     add: (call) => ({
       ...readContract(call),
       ...UNSUBMITTED,

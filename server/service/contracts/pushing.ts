@@ -3,8 +3,8 @@ import type { Call } from '../core/call'
 import { refuse } from '../core/reply'
 import { post } from '../core/route'
 import { receiverOf } from '../partners/lookups'
+import { purchaseContractOf } from './lookups'
 import { CONTRACT_PATH as PATH, contractFlow, contracts } from './records'
-import { purchaseContractOf } from './views'
 
 function push(call: Call) {
   const contract = contracts.get(call, purchaseContractOf(call, call.path.id).id)

@@ -1,8 +1,9 @@
 import type { Contract, ContractCompany, ContractRow, ContractSide } from '@common/contract'
 import { NO, YES } from '@common/flag'
 import type { Call } from '../core/call'
-import { refuse } from '../core/reply'
-import { agreements, contractLines, contracts, sellingFirm, type ContractRecord } from './records'
+import { agreements, contractLines, type ContractRecord } from './records'
+
+// Nothing here checks a right: these are for records that the caller may see.
 
 const companyOn = (contract: ContractRecord, side: ContractSide): ContractCompany => ({
   entName: contract[`${side}FullName`],
@@ -32,19 +33,4 @@ export function contractView(contract: ContractRecord, call: Call): Contract {
     parentId: steelContractList.length ? YES : NO,
     steelContractList,
   }
-}
-
-// For the ids that the forms of other areas send: both refuse what the caller has no right to.
-
-/** A contract of the caller's sales list: its firm's own, or one that was pushed to it. */
-export function salesContractOf(call: Call, id: unknown): Contract {
-  const contract = contracts.visible(call, id)
-  if (sellingFirm(contract) !== call.firmId) refuse('请选择销售合同')
-  return contractView(contract, call)
-}
-
-export function purchaseContractOf(call: Call, id: unknown): Contract {
-  const contract = contracts.own(call, id)
-  if (sellingFirm(contract) === call.firmId) refuse('请选择采购合同')
-  return contractView(contract, call)
 }

@@ -30,7 +30,7 @@ const otherFirmId = service.supplierTrader.call.firmId
 const routes = [
   ...resource('/note', notes, {
     list: { contain: ['title'], equal: ['price'] },
-    get: (note) => note,
+    getVisible: (note) => note,
     add: (call) => ({ ...parse(noteFields, call.body), status: 0 }),
     update: (_, call) => parse(noteFields, call.body),
     remove: (note, call) => flow.check(call, note, 'remove'),

@@ -81,8 +81,8 @@ interface ResourceOptions<Fields extends object> {
   list?: Omit<ListOptions<Owned<Fields>>, 'row'> & {
     row?(record: Owned<Fields>, call: Call): unknown
   }
-  /** GET path/:id: the reply for a record that the caller may see. */
-  get?(record: Owned<Fields>, call: Call): unknown
+  /** GET path/:id: the reply for a record. It alone also lets in the firm that was sent it. */
+  getVisible?(record: Owned<Fields>, call: Call): unknown
   /** POST path: the fields of the new record. */
   add?(call: Call): Fields
   /** PUT path: the changes to the firm's own record that the body's `id` names. */
@@ -97,7 +97,7 @@ interface ResourceOptions<Fields extends object> {
 export function resource<Fields extends object>(
   path: string,
   kind: FirmKind<Fields>,
-  { list, get: read, add, update, saved, remove }: ResourceOptions<Fields>,
+  { list, getVisible, add, update, saved, remove }: ResourceOptions<Fields>,
 ): Route[] {
   function finish(record: Owned<Fields>, call: Call) {
     saved?.(record, call)
@@ -110,7 +110,7 @@ export function resource<Fields extends object>(
         const row = (record: Owned<Fields>) => list.row?.(record, call) ?? record
         return listPage(call, kind, { firm: call.firmId }, { ...list, row })
       }),
-    read && get(`${path}/:id`, (call) => read(kind.visible(call, call.path.id), call)),
+    getVisible && get(`${path}/:id`, (call) => getVisible(kind.visible(call, call.path.id), call)),
     add && post(path, (call) => finish(kind.create(call, add(call)), call)),
     update &&
       put(path, (call) => {

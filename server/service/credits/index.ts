@@ -12,7 +12,7 @@ export const creditsArea: Area = {
   name: 'credits',
   routes: resource(CREDIT_PATH, credits, {
     list: { equal: ['purchaseOrderId', 'type'], row: creditView },
-    get: creditView,
+    getVisible: creditView,
   }),
   follows: [follow(orders, keepCredits), follow(waybills, keepWoundUp)],
   dictionaries: {

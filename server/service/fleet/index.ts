@@ -36,12 +36,12 @@ export const fleetArea: Area = {
   name: 'fleet',
   routes: [
     get(`${TRUCK_PATH}/truckList`, listTrucks),
-    ...resource(TRUCK_PATH, trucks, { get: truckView }),
+    ...resource(TRUCK_PATH, trucks, { getVisible: truckView }),
     post(`${TRUCK_PATH}/addTruckWithDriver`, addTruck),
     put(`${TRUCK_PATH}/editTruckWithDriver`, editTruck),
 
     get(`${DRIVER_PATH}/driverList`, listDrivers),
-    ...resource(DRIVER_PATH, drivers, { get: driverView }),
+    ...resource(DRIVER_PATH, drivers, { getVisible: driverView }),
     post(`${DRIVER_PATH}/addDriverWithTruck`, addDriver),
     put(`${DRIVER_PATH}/editDriverWithTruck`, editDriver),
 

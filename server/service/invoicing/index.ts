@@ -31,7 +31,7 @@ export const invoicingArea: Area = {
     post(APPLICATION_PATH, addApplication),
     ...resource(APPLICATION_PATH, applications, {
       list: { equal: ['invoiceType'], row: applicationRow },
-      get: applicationView,
+      getVisible: applicationView,
       update: editApplication,
     }),
     post(`${APPLICATION_PATH}/editResidue`, correctInvoiced),

@@ -50,7 +50,7 @@ export const linkedUnitsArea: Area = {
   routes: [
     ...resource('/steel/steel/company', linkedUnits, {
       list: {},
-      get: (unit) => unit,
+      getVisible: (unit) => unit,
       add: readUnit,
     }),
     get('/steel/steel/company/contactsList', listContacts),

@@ -16,7 +16,7 @@ const formRoutes = (office: Office) => [
     listPage(call, office.forms, { firm: call.firmId, handler: call.user.id }, { row: formRow }),
   ),
   ...resource(office.path, office.forms, {
-    get: (form, call) => formView(call, office, form),
+    getVisible: (form, call) => formView(call, office, form),
     add: (call) => ({ ...readForm(call, office), status: OFFICE.unsubmitted }),
     update(form, call) {
       office.flow.check(call, form, 'edit')

@@ -54,7 +54,7 @@ function tellWaybills(context: Context, { status, purchaseOrderId, lines }: Offs
 export const offsetsArea: Area = {
   name: 'offsets',
   routes: [
-    ...resource(PATHS.record, offsets, { list: { row: offsetRow }, get: offsetView }),
+    ...resource(PATHS.record, offsets, { list: { row: offsetRow }, getVisible: offsetView }),
     post(`${PATHS.fromWaybills}/:id`, offsetFromWaybills),
     post(`${ORDER_PATH}/getPurchaseOffsetItem/:id`, (call) => ({
       itemList: deliveredLines(call, orders.own(call, call.path.id)),

@@ -53,14 +53,17 @@ export const paymentsArea: Area = {
     post(`${APPLICATION_PATH}/addPurchaseOrderPayapply`, applyOnOrder),
     put(`${APPLICATION_PATH}/updateAmount`, editApplication),
     get(`${APPLICATION_PATH}/listByPurchaseOrderId`, applicationsOfOrder),
-    ...resource(APPLICATION_PATH, applications, { list: {}, get: (application) => application }),
+    ...resource(APPLICATION_PATH, applications, {
+      list: {},
+      getVisible: (application) => application,
+    }),
 
-    ...resource(PAYABLE_PATH, payables, { list: {}, get: (payable) => payable }),
+    ...resource(PAYABLE_PATH, payables, { list: {}, getVisible: (payable) => payable }),
     post(`${PAYABLE_PATH}/payOver/:id`, closePayable),
 
     ...resource(PAYMENT_PATH, payments, {
       list: {},
-      get: (payment) => ({ ...payment, imageList: splitFiles(payment.agreementContent) }),
+      getVisible: (payment) => ({ ...payment, imageList: splitFiles(payment.agreementContent) }),
       add: recordPayment,
     }),
     get(`${PAYMENT_PATH}/listLink`, linkedPayments),

@@ -12,7 +12,7 @@ import { planView } from './views'
 
 const planRoutes = resource(PLAN_PATH, plans, {
   list: { contain: ['name'] },
-  get: (plan, call) => planView(call, plan),
+  getVisible: (plan, call) => planView(call, plan),
   add: (call) => ({
     ...readPlan(call),
     status: PLAN.draft,

@@ -28,7 +28,7 @@ function readProject(call: Call) {
 
 export const projectRoutes = resource('/steel/purchase/project', projects, {
   list: { contain: ['projectCompany'] },
-  get: (project) => project,
+  getVisible: (project) => project,
   add: readProject,
   update: (_, call) => readProject(call),
   remove(project, call) {

@@ -41,7 +41,7 @@ export const purchaseInvoicesArea: Area = {
   routes: [
     ...resource(PATH, purchaseInvoices, {
       list: {},
-      get: (invoice) => invoice,
+      getVisible: (invoice) => invoice,
       update: readCorrection,
     }),
     post(PATH, addInvoices),

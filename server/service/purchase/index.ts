@@ -59,7 +59,7 @@ export const purchaseArea: Area = {
   name: 'purchase',
   routes: [
     get(`${ORDER_PATH}/list`, listOrders),
-    ...resource(ORDER_PATH, orders, { get: showOrder }),
+    ...resource(ORDER_PATH, orders, { getVisible: showOrder }),
     post(`${ORDER_PATH}/getPurchaseOrderByUuid/:uuid`, (call) => ({
       purchaseOrder: preparedForm(call, call.path.uuid),
     })),

@@ -21,9 +21,9 @@ export const receivablesArea: Area = {
   routes: [
     ...resource(RECEIVABLE_PATH, receivables, {
       list: { equal: ['bissinessType'] },
-      get: (receivable) => receivable,
+      getVisible: (receivable) => receivable,
     }),
-    ...resource(RECEIPT_PATH, receipts, { list: {}, get: (receipt) => receipt }),
+    ...resource(RECEIPT_PATH, receipts, { list: {}, getVisible: (receipt) => receipt }),
     get(`${RECEIPT_PATH}/listLink`, (call) => {
       const { id } = receivables.own(call, call.input.receivableId)
       return listPage(call, receipts, { firm: call.firmId, receivableId: id })

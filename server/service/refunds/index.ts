@@ -22,7 +22,7 @@ export const refundsArea: Area = {
   routes: [
     ...resource(REFUND_PATH, refunds, {
       list: {},
-      get: (refund) => refund,
+      getVisible: (refund) => refund,
       add: readNewRefund,
       update: readRefundChanges,
     }),

@@ -45,7 +45,7 @@ function tellCredits(context: Context, { status, purchaseOrderId, lines }: Retur
 export const returnsArea: Area = {
   name: 'returns',
   routes: [
-    ...resource(PATHS.record, returns, { list: { row: returnView }, get: returnView }),
+    ...resource(PATHS.record, returns, { list: { row: returnView }, getVisible: returnView }),
     post(`${PATHS.fromWaybills}/:id`, returnFromWaybills),
     post(`${ORDER_PATH}/addPurchaseTuiBu`, returnAsTyped),
     get(`${PATHS.returned}/list`, listSide('returned')),

@@ -69,7 +69,7 @@ export const salesOrdersArea: Area = {
 
     ...resource(PATH, salesOrders, {
       list: { equal: ['statementStatus'], row: salesOrderRow },
-      get: salesOrderView,
+      getVisible: salesOrderView,
     }),
     post(`${PATH}/salesorderEdit`, editSalesOrder),
     get(`${PATH}/selectWaybillBySaleOrder/:id`, (call) =>

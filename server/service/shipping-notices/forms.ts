@@ -9,7 +9,7 @@ import {
   type NoticeFields,
   type NoticeLine,
 } from '@common/shipping-notice'
-import { purchaseContractOf } from '../contracts/views'
+import { purchaseContractOf } from '../contracts/lookups'
 import type { Call } from '../core/call'
 import { field, filled, insist, parse } from '../core/fields'
 import { refuse } from '../core/reply'

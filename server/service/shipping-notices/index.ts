@@ -21,7 +21,7 @@ export const shippingNoticesArea: Area = {
       }),
     ),
     ...resource(PATH, shippingNotices, {
-      get: (notice) => notice,
+      getVisible: (notice) => notice,
       add: (call) => ({ ...readNotice(call), status: draft, viewUrl: null }),
       remove: (notice, call) => noticeFlow.check(call, notice, 'remove'),
     }),

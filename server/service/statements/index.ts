@@ -15,7 +15,10 @@ export const statementsArea: Area = {
   routes: [
     ...resource(STATEMENT_PATH, statements, {
       list: { equal: ['invoiceStatus'] },
-      get: (statement, call) => ({ ...statement, itemList: statementLines.of(call, statement) }),
+      getVisible: (statement, call) => ({
+        ...statement,
+        itemList: statementLines.of(call, statement),
+      }),
     }),
     put(STATEMENT_PATH, editStatement),
     post(`${STATEMENT_PATH}/statementAnalysis/:id`, analyse),

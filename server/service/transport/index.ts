@@ -27,7 +27,7 @@ export const transportArea: Area = {
       listPage(call, requirements, { firm: call.firmId }, { equal: ['purchaseOrderId'] }),
     ),
     ...resource(REQUIREMENT_PATH, requirements, {
-      get: detail,
+      getVisible: detail,
       update: readCorrections,
       saved: (requirement, call) => reportPublished(call, { id: requirement.purchaseOrderId }),
     }),

@@ -49,7 +49,7 @@ export const warehouseArea: Area = {
     get(`${BASE_PATH}/steel/warehouse/lists`, (call) =>
       listPage(call, warehouses, { firm: call.firmId }, { contain: ['name'] }),
     ),
-    ...resource(ORDER_PATH, orders, { get: orderView, remove: dropRows }),
+    ...resource(ORDER_PATH, orders, { getVisible: orderView, remove: dropRows }),
     get(`${ORDER_PATH}/list`, (call) =>
       listPage(call, orders, bySource(call), { equal: ['type'] }),
     ),

@@ -23,7 +23,7 @@ function passOnName({ id, name }: Warehouse, call: Call) {
 
 export const warehouseRoutes = resource(WAREHOUSE_PATH, warehouses, {
   list: {},
-  get: (warehouse) => warehouse,
+  getVisible: (warehouse) => warehouse,
   add(call) {
     const warehouse = readWarehouse(call)
     return { ...warehouse, name: required(warehouse.name, '请填写名称') }

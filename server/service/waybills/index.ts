@@ -38,7 +38,7 @@ export const waybillsArea: Area = {
     post(`${REQUIREMENT_PATH}/finishDispatch/:id`, finishDispatch),
     get(PATHS.list, (call) => listPage(call, waybills, { firm: call.firmId })),
     get(`${ORDER_PATH}/listWaybillByPurchaseOrder/:id`, listOfOrder),
-    ...resource(PATHS.detail, waybills, { get: detail }),
+    ...resource(PATHS.detail, waybills, { getVisible: detail }),
     post(`${PATHS.verify}/entruckApplyAndPass`, confirmLoading('load')),
     post(`${PATHS.verify}/entruckAgree`, confirmLoading('passLoading')),
     post(`${PATHS.verify}/entruckReject`, reject('rejectLoading', OPERATION.loadingRejected)),

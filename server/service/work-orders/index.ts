@@ -36,7 +36,7 @@ function listHistory(call: Call) {
 export const workOrdersArea: Area = {
   name: 'work-orders',
   routes: [
-    ...resource(PATH, workOrders, { list: { row: view }, get: view }),
+    ...resource(PATH, workOrders, { list: { row: view }, getVisible: view }),
     post(PATH, raise),
     post(`${PATH}/relayWorkorder`, (call) => reply(call, workOrders.own(call, call.input.id))),
     post(`${PATH}/assignWorkorder`, (call) => assign(call, workOrders.own(call, call.input.id))),

@@ -21,6 +21,9 @@ export const APPROVAL = {
   agreement: 23,
 } as const
 
+/** A table with these keys compiles only if it has an entry for each type. */
+export type ApprovalType = (typeof APPROVAL)[keyof typeof APPROVAL]
+
 /** Types that no page submits; their steps and messages may still come from a real service. */
 export const OTHER_APPROVAL = {
   statement: 5,
@@ -34,6 +37,8 @@ export const OTHER_APPROVAL = {
 
 /** The types of office form. They share their numbers with the first business types. */
 export const OFFICE_APPROVAL = { invoice: 1, payment: 2, expense: 3, seal: 4 } as const
+
+export type OfficeApprovalType = (typeof OFFICE_APPROVAL)[keyof typeof OFFICE_APPROVAL]
 
 /** A record's `examineStatus` while a request to modify it is being decided. */
 export const UNDER_MODIFICATION_APPROVAL = 0

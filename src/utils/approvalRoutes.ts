@@ -1,4 +1,11 @@
-import { APPROVAL, OFFICE_APPROVAL, OFFICE_FORM, OTHER_APPROVAL } from '@common/approval'
+import {
+  APPROVAL,
+  OFFICE_APPROVAL,
+  OFFICE_FORM,
+  OTHER_APPROVAL,
+  type ApprovalType,
+  type OfficeApprovalType,
+} from '@common/approval'
 import type { Id } from '@common/protocol'
 import { navigateTo } from '@/kit/navigation'
 import type { PageName } from '@/kit/page-table'
@@ -6,14 +13,14 @@ import type { PageName } from '@/kit/page-table'
 /** Takes the query `type` and `id`. */
 export const SUBMISSION_PAGE = '/pages/examinewait/examinewait-add'
 
-const FORM_PAGES: Record<number, PageName> = {
+const FORM_PAGES: Record<OfficeApprovalType, PageName> = {
   [OFFICE_APPROVAL.invoice]: 'invoice/detail',
   [OFFICE_APPROVAL.payment]: 'payapproval/detail',
   [OFFICE_APPROVAL.expense]: 'expense/detail',
   [OFFICE_APPROVAL.seal]: 'seal/detail',
 }
 
-const RECORD_PAGES: Record<number, PageName> = {
+const RECORD_PAGES: Record<ApprovalType, PageName> & Record<number, PageName> = {
   [APPROVAL.contract]: 'contract/contract-detail/sales-detail',
   [APPROVAL.purchaseOrder]: 'purchase/purchase-detail/purchase-detail',
   [APPROVAL.salesOrder]: 'sales/sales-detail/sales-detail',
@@ -34,6 +41,8 @@ const RECORD_PAGES: Record<number, PageName> = {
 
 /** Opens the record or form that an approval is about; a type without a page opens nothing. */
 export function openApprovalRecord(taskFrom: Id, type: number, id: Id) {
-  const page = (Number(taskFrom) === OFFICE_FORM ? FORM_PAGES : RECORD_PAGES)[type]
+  const pages: Record<number, PageName> =
+    Number(taskFrom) === OFFICE_FORM ? FORM_PAGES : RECORD_PAGES
+  const page = pages[type]
   if (page) navigateTo(`/pages/${page}`, { id })
 }

@@ -4,13 +4,15 @@ import {
   BUSINESS_RECORD,
   OFFICE_APPROVAL,
   OFFICE_FORM,
+  type ApprovalType,
   type ExamineWait,
+  type OfficeApprovalType,
 } from '@common/approval'
 import type { Call, Context } from '../core/call'
 import { FirmKind, type Owned } from '../core/kind'
 
 /** The types that can be submitted, with their names in to-do lists and messages. */
-export const TYPE_NAMES: Record<number, string> = {
+export const TYPE_NAMES: Record<ApprovalType, string> = {
   [APPROVAL.contract]: '合同',
   [APPROVAL.purchaseOrder]: '采购订单',
   [APPROVAL.salesOrder]: '销售订单',
@@ -27,7 +29,7 @@ export const TYPE_NAMES: Record<number, string> = {
 }
 
 /** They share the to-do list with the names above, so none may be the same. */
-const OFFICE_TYPE_NAMES: Record<number, string> = {
+const OFFICE_TYPE_NAMES: Record<OfficeApprovalType, string> = {
   [OFFICE_APPROVAL.invoice]: '办公发票',
   [OFFICE_APPROVAL.payment]: '办公付款',
   [OFFICE_APPROVAL.expense]: '报销申请',
@@ -40,7 +42,7 @@ export interface TaskType {
   examineType: number
 }
 
-const NAMES_BY_ORIGIN = new Map([
+const NAMES_BY_ORIGIN = new Map<number, Record<number, string>>([
   [BUSINESS_RECORD, TYPE_NAMES],
   [OFFICE_FORM, OFFICE_TYPE_NAMES],
 ])

@@ -41,7 +41,7 @@ const entry = z.object({
   itemList: field.list(typedLine),
 })
 
-/** One page posts the lines alone, each naming its order; its older twin posts the whole order. */
+/** One page posts the lines alone, each naming its order; another posts the whole order. */
 export function returnAsTyped(call: Call) {
   const { id, steelItemList, itemList } = parse(entry, call.body)
   const typedLines = [...steelItemList, ...itemList]

@@ -1,6 +1,6 @@
 import type { ApiResult } from '@common/protocol'
 import type { AppUser } from '@common/user'
-import type { Dispatch } from '../service/core/dispatch'
+import type { Dispatch } from '../service/core/call'
 
 /** The app's end of a message link. */
 export interface Listener {

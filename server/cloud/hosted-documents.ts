@@ -1,6 +1,6 @@
 import type { FastifyInstance } from 'fastify'
 import type { ApiResult } from '@common/protocol'
-import type { Dispatch } from '../service/core/dispatch'
+import type { Dispatch } from '../service/core/call'
 import { HOSTED, type HostedDocument } from '../service/core/hosted'
 
 /** Serves the pages and papers whose addresses the embedded service hands out. */

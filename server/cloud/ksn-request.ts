@@ -1,6 +1,6 @@
 import type { FastifyInstance } from 'fastify'
 import { z } from 'zod'
-import type { Dispatch } from '../service/core/dispatch'
+import type { Dispatch } from '../service/core/call'
 
 /** A path on the business service: it neither names a host nor climbs, however it is spelled. */
 function isServicePath(url: string) {

@@ -1,7 +1,7 @@
 import type { FastifyInstance } from 'fastify'
 import { z } from 'zod'
 import { LOGIN_TYPE } from '@common/user'
-import type { Dispatch } from '../service/core/dispatch'
+import type { Dispatch } from '../service/core/call'
 
 const verification = z.object({
   /** The phone number. */

@@ -95,8 +95,9 @@ test('business needs a certified person who has chosen a company', async () => {
 function stranger() {
   const model = firms.get(context, supplierTrader.call.firmId)
   const firm = firms.insert(context, { ...model, qualificationNum: '91330109MA2KS00055' })
-  const person = { ...supplierTrader.call.user, phonenumber: '13600000001', firmIds: [firm.id] }
-  return demo.as(addUser(context, person).phonenumber)
+  const { user } = supplierTrader.call
+  const fields = { phonenumber: '13600000001', firmIds: [firm.id], passwordHash: '' }
+  return demo.as(addUser(context, { ...user, ...fields }).phonenumber)
 }
 
 test("a firm's lists and figures are the same whether other firms have records or not", async () => {

@@ -1,6 +1,6 @@
 import type { Settings } from '../settings'
 import { areas } from './areas'
-import type { Context } from './core/call'
+import type { ServiceContext } from './core/area'
 import { createDemo } from './core/demo'
 import { createDispatcher } from './core/dispatch'
 import { Store } from './core/store'
@@ -10,9 +10,9 @@ import { setUp } from './setup'
 export async function createService(
   settings: Settings,
   file: string,
-  notify: Context['notify'] = () => {},
+  notify: ServiceContext['notify'] = () => {},
 ) {
-  const context: Context = { store: new Store(file), settings, areas, notify }
+  const context: ServiceContext = { store: new Store(file), settings, areas, notify }
   const dispatch = createDispatcher(context)
   const demo = createDemo(context, dispatch)
   await setUp(context, dispatch)

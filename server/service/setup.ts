@@ -1,14 +1,14 @@
-import type { Context } from './core/call'
+import type { ServiceContext } from './core/area'
+import type { Dispatch } from './core/call'
 import { createDemo } from './core/demo'
 import { overPastWeeks } from './core/demo-clock'
-import type { Dispatch } from './core/dispatch'
 import { Kind } from './core/kind'
 
 /** Its one record is stored with the first content: a database without it is still new. */
 const setups = new Kind<object>('setup', { label: '初始数据' })
 
 /** Runs the seeds of all areas, and tells `onSaved` of each of their calls that wrote something. */
-async function runSeeds(context: Context, dispatch: Dispatch, onSaved: () => void) {
+async function runSeeds(context: ServiceContext, dispatch: Dispatch, onSaved: () => void) {
   const demo = createDemo(context, async (record) => {
     const writesBefore = context.store.writes()
     const reply = await dispatch(record)
@@ -19,14 +19,14 @@ async function runSeeds(context: Context, dispatch: Dispatch, onSaved: () => voi
 }
 
 /** A rehearsal counts the seeds' steps, so that they can be spread evenly over the past weeks. */
-async function makeDemoBusiness(context: Context, dispatch: Dispatch) {
+async function makeDemoBusiness(context: ServiceContext, dispatch: Dispatch) {
   let steps = 0
   await context.store.rehearse(() => runSeeds(context, dispatch, () => steps++))
   await overPastWeeks(steps, (tick) => runSeeds(context, dispatch, tick))
 }
 
 /** Brings the reference data up to date, and gives a new database its demo; all of it or nothing. */
-export const setUp = (context: Context, dispatch: Dispatch) =>
+export const setUp = (context: ServiceContext, dispatch: Dispatch) =>
   context.store.batch(async () => {
     for (const area of context.areas) area.reference?.(context)
     if (setups.count(context)) return

@@ -1,20 +1,9 @@
 import type { Member } from '@common/tenant'
-import type { Context } from '../core/call'
+import type { Caller, Context } from '../core/call'
 import { Kind, type Stored } from '../core/kind'
 
-interface UserFields {
-  /** Also the login name. */
-  phonenumber: string
-  nickName: string
-  /** The name on the identity card, once certified; unlike `nickName`, it cannot be changed. */
-  realName?: string
-  avatar: string
-  email?: string
+interface UserFields extends Omit<Caller, 'id'> {
   passwordHash: string
-  /** 1 once the person is certified. */
-  isAuth: number
-  /** The companies that the person belongs to; set by `addUser` and `addMember`. */
-  firmIds: number[]
 }
 
 /** A company on the service: a tenant. */
@@ -65,7 +54,7 @@ export const startingName = (phonenumber: string) => `用户${phonenumber.slice(
 export const userByPhone = (context: Context, phone: string) =>
   users.first(context, { phonenumber: phone })
 
-export const realNameOf = (user: User) => user.realName ?? user.nickName
+export const realNameOf = (user: Caller) => user.realName ?? user.nickName
 
 export const membersOf = (context: Context, firmId: number) =>
   memberships.all(context, { firm: firmId }).map(({ userId }) => users.get(context, userId))

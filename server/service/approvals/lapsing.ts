@@ -1,6 +1,6 @@
 import { REVIEW } from '@common/review'
-import type { Dictionary } from '../core/area'
 import type { Context } from '../core/call'
+import type { Dictionary } from '../core/dictionary'
 import type { FirmKind } from '../core/kind'
 
 // No page deletes a payment application, refund, return or offset. A draft that has nothing left

@@ -1,5 +1,5 @@
 import { REVIEW, REVIEW_EDITABLE } from '@common/review'
-import type { Dictionary } from '../core/area'
+import type { Dictionary } from '../core/dictionary'
 import { insist } from '../core/fields'
 
 // What the kinds share whose states are those of `REVIEW`.

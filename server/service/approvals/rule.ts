@@ -59,7 +59,8 @@ export interface Subject {
 /** The record that a task names, whichever firm's it is. */
 export function findSubject(context: Context, task: Task): Subject | undefined {
   const id = task.bissinessId.split(',').at(-1)
-  for (const rule of context.areas.flatMap((area) => area.approvals ?? [])) {
+  const rules = context.areas.flatMap((area) => area.approvals ?? []) as ApprovalRule[]
+  for (const rule of rules) {
     const { taskFrom = BUSINESS_RECORD, type } = rule
     const record =
       taskFrom === task.taskFrom && type === task.examineType && rule.kind.find(context, id)

@@ -1,17 +1,61 @@
+import type { IndexInfo, TradeTotals, UnfinishedOrders } from '@common/home'
+import type { CallRecord } from '@common/protocol'
+import type { MailList } from '@common/tenant'
 import type { Settings } from '../../settings'
-import type { User } from '../account/people'
-import type { Area } from './area'
+import type { Dictionary } from './dictionary'
 import type { Store } from './store'
+
+/** What the calls of one area use of the others. The rest of an `Area` is needed only at the start. */
+export interface AreaShare {
+  name: string
+  dictionaries?: Record<string, Dictionary>
+  /** This area's share of the home page's figures, by their field names. */
+  counters?(call: Call): Partial<IndexInfo & TradeTotals>
+  /** The newest of this area's orders that still need work, for the older home page. */
+  unfinished?(call: Call): Partial<UnfinishedOrders>
+  /** The sizes of those directories of the contacts tab that this area keeps. */
+  directorySizes?(call: Call): Partial<Omit<MailList, 'userList'>>
+  /** The kinds of record that go through approval: one `defineApproval` for each. */
+  approvals?: object[]
+  /** What this area derives from records, so that their own area need not know of it. */
+  follows?: Follower[]
+  /** Clears away what this area keeps on a record, of whatever kind, that has been deleted. */
+  onRemoved?(context: Context, id: number): void
+}
+
+export interface Follower {
+  kind: object
+  keepUp(context: Context, record: object): void
+}
 
 /** What the service has at hand, whoever is calling. */
 export interface Context {
   store: Store
   settings: Settings
-  areas: readonly Area[]
+  areas: readonly AreaShare[]
   /** Sends a frame to a user's open message sockets, once the running call is stored. */
   notify(userId: number, frame: object): void
   /** Where given, notes the ids of the records that are updated, and whether their state moved. */
   changed?: Map<number, boolean>
+}
+
+/** Answers a call record, with the reply of a refusal too. */
+export type Dispatch = (record: CallRecord) => Promise<unknown>
+
+/** The person who calls: what the service tells its areas of a user. */
+export interface Caller {
+  id: number
+  /** Also the login name. */
+  phonenumber: string
+  nickName: string
+  /** The name on the identity card, once certified; unlike `nickName`, it cannot be changed. */
+  realName?: string
+  avatar: string
+  email?: string
+  /** 1 once the person is certified. */
+  isAuth: number
+  /** The companies that the person belongs to; set by `addUser` and `addMember`. */
+  firmIds: number[]
 }
 
 /** A call by anybody, logged in or not. */
@@ -23,12 +67,12 @@ export interface OpenCall extends Context {
   body: unknown
   /** Query and body fields together: GET calls carry theirs in either. */
   input: Record<string, unknown>
-  user?: User
+  user?: Caller
   firmId?: number
 }
 
 export interface UserCall extends OpenCall {
-  user: User
+  user: Caller
 }
 
 /** A call by a certified person who works for a company: the rule for all business. */

@@ -1,7 +1,6 @@
 import { userByPhone } from '../account/people'
 import { endSession, startSession } from '../account/sessions'
-import type { Call, Context } from './call'
-import type { Dispatch } from './dispatch'
+import type { Call, Context, Dispatch } from './call'
 import { Refusal } from './reply'
 
 // eslint-disable-next-line @typescript-eslint/no-explicit-any -- callers name the type they expect

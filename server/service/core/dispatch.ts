@@ -1,8 +1,8 @@
 import { isYes } from '@common/flag'
 import type { CallRecord } from '@common/protocol'
 import { identify } from '../account/sessions'
-import { checkDictionaries } from './area'
-import type { Context, OpenCall } from './call'
+import { checkDictionaries, type ServiceContext } from './area'
+import type { Context, Dispatch, OpenCall } from './call'
 import { answerOnce } from './repeats'
 import { Refusal, refuse, Reply, topLevel } from './reply'
 import { createRouter, type Access } from './route'
@@ -56,7 +56,7 @@ function failure(error: unknown) {
 }
 
 /** Answers call records: finds the route, checks the caller, runs the handler in a transaction. */
-export function createDispatcher(context: Context) {
+export function createDispatcher(context: ServiceContext): Dispatch {
   checkDictionaries(context.areas)
   const findRoute = createRouter(context.areas.flatMap((area) => area.routes))
 
@@ -88,7 +88,5 @@ export function createDispatcher(context: Context) {
     return reply
   }
 
-  return (record: CallRecord): Promise<unknown> => run(record).catch(failure)
+  return (record) => run(record).catch(failure)
 }
-
-export type Dispatch = ReturnType<typeof createDispatcher>

@@ -1,4 +1,4 @@
-import type { Call, Context } from './call'
+import type { Call, Context, Follower } from './call'
 import { declareTable, valueOf, type Index, type Table } from './indexes'
 import {
   orderedSelection,
@@ -201,11 +201,6 @@ export class FirmKind<Fields extends object> extends Kind<Fields & Ownership> {
     const record = this.get(call, id)
     return [record.firmId, record.otherFirmId].includes(call.firmId) ? record : this.missing()
   }
-}
-
-export interface Follower {
-  kind: object
-  keepUp(context: Context, record: object): void
 }
 
 /** A row of an area's `follows`: `keepUp` runs each time that a record is stored or removed. */

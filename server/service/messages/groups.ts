@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { CONVERSATION, MESSAGE, type ChatGroup } from '@common/conversation'
-import { membersOf, realNameOf, users, type User } from '../account/people'
-import type { Call } from '../core/call'
+import { membersOf, realNameOf, users } from '../account/people'
+import type { Call, Caller } from '../core/call'
 import { field, insist, parse } from '../core/fields'
 import { refuse } from '../core/reply'
 import { postMessage } from './posting'
@@ -14,7 +14,7 @@ const NAMED_AFTER = 4
 
 const memberList = field.list(z.object({ userId: field.id }))
 
-const namesOf = (people: User[]) => people.map(realNameOf).join('、')
+const namesOf = (people: Caller[]) => people.map(realNameOf).join('、')
 
 /** A group that still stands, and the caller's seat in it. */
 function ownGroup(call: Call, id = call.input._Id) {

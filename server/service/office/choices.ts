@@ -1,4 +1,4 @@
-import type { Dictionary } from '../core/area'
+import type { Dictionary } from '../core/dictionary'
 
 const numbered = (...labels: string[]): Dictionary => labels.map((label, at) => [at + 1, label])
 

@@ -1,5 +1,6 @@
 import { RECEIVABLE, RECEIVABLE_OPEN } from '@common/receivable'
-import type { Area, Dictionary } from '../core/area'
+import type { Area } from '../core/area'
+import type { Dictionary } from '../core/dictionary'
 import { follow } from '../core/kind'
 import { listPage, resource } from '../core/resource'
 import { del, get, post } from '../core/route'

@@ -7,8 +7,8 @@ import {
   workOrderChecks,
 } from '@common/work-order'
 import { membersOf } from '../account/people'
-import type { Dictionary } from '../core/area'
 import type { Call } from '../core/call'
+import type { Dictionary } from '../core/dictionary'
 import { field, filled, insist, parse } from '../core/fields'
 import { refuse } from '../core/reply'
 import { flow, history, workOrders, type Entry, type StoredOrder } from './records'

@@ -16,7 +16,7 @@ export default (async ({ server }) => {
     const { user: model, firmId } = demo.as(PEOPLE.manager).call
     const [first, ...others] = Array.from({ length: LINKS }, (_, at) => {
       const phonenumber = String(13500000000 + at)
-      addUser(context, { ...model, phonenumber })
+      addUser(context, { ...model, phonenumber, passwordHash: '' })
       return demo.as(phonenumber)
     })
     return {

@@ -37,6 +37,19 @@ const appCode = {
 }
 const serverCode = { regex: '^@server/|/server/', message: 'common/ imports nothing of ours.' }
 
+const areaIndex = {
+  regex: '^\\.\\./[\\w-]+$',
+  message: "An area's index is for areas.ts alone; import the file that holds what you need.",
+}
+/** The files named `seed`, `demo`, `demo-…` and `…-demo`. */
+const demoRecords = {
+  regex: '[/-](seed|demo)$|/demo-[\\w-]+$',
+  allowTypeImports: true,
+  message: 'Business code stands without the demo records.',
+}
+/** An area's index names its own seed. */
+const othersDemoRecords = { ...demoRecords, regex: `^(?!\\./seed$).*(${demoRecords.regex})` }
+
 /** `a.id === b` and the like, except against a literal. */
 const ID = '/^(id|userid|tenantid|.+Id)$/'
 const idComparison = {
@@ -74,10 +87,9 @@ export default ts.config(
   forbid(['common/**'], appCode, serverCode),
   forbid(['server/**'], appCode),
   forbidInTests(['server/**', 'common/**'], appCode),
-  forbid(['server/service/*/**'], appCode, {
-    regex: '^\\.\\./[\\w-]+$',
-    message: "An area's index is for areas.ts alone; import the file that holds what you need.",
-  }),
+  forbid(['server/service/*/**'], appCode, areaIndex, demoRecords),
+  forbid(['server/service/*/index.ts'], appCode, areaIndex, othersDemoRecords),
+  forbid(['server/service/*/{seed,demo,demo-*,*-demo}.ts'], appCode, areaIndex),
   {
     files: ['src/**', 'common/**'],
     ignores: ['**/*.test.ts'],

@@ -8,9 +8,10 @@ async function start() {
   return { app, address, description: await service.describe() }
 }
 
-function giveUp({ code, message }: NodeJS.ErrnoException): never {
+function giveUp({ code, message, cause }: NodeJS.ErrnoException): never {
   const advice = code === 'EADDRINUSE' ? '. Set PORT to a free one.' : ''
   console.error(`Kestrine cannot start: ${message}${advice}`)
+  if (cause) console.error(cause)
   process.exit(1)
 }
 

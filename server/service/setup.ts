@@ -15,7 +15,13 @@ async function runSeeds(context: ServiceContext, dispatch: Dispatch, onSaved: ()
     if (context.store.writes() > writesBefore) onSaved()
     return reply
   })
-  for (const area of context.areas) await area.seed?.(demo)
+  for (const { name, seed } of context.areas) {
+    try {
+      await seed?.(demo)
+    } catch (cause) {
+      throw new Error(`The demo records of ${name} are at fault`, { cause })
+    }
+  }
 }
 
 /** A rehearsal counts the seeds' steps, so that they can be spread evenly over the past weeks. */

@@ -9,7 +9,8 @@ import { filterNumber, listPage } from '../core/resource'
 import { get, post } from '../core/route'
 import { decide, forgetApprovals, requestModification, submit, withdraw } from './engine'
 import { applications, ofTask, STEP, steps, type Task, type TaskType } from './records'
-import { seedTemplates, showTemplate, templatesOf } from './templates'
+import { seedTemplates } from './seed'
+import { showTemplate, templatesOf } from './templates'
 import { showApplication, showRound } from './timeline'
 
 const LISTED_STEPS: Dictionary = [

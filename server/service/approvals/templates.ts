@@ -1,17 +1,9 @@
-import {
-  BUSINESS_RECORD,
-  OFFICE_FORM,
-  APPROVAL,
-  type ApprovalTemplate,
-  type Approver,
-} from '@common/approval'
+import { OFFICE_FORM, type ApprovalTemplate, type Approver } from '@common/approval'
 import { isYes } from '@common/flag'
 import { firms, membersOf, users, type User } from '../account/people'
-import { PEOPLE } from '../account/seed'
 import type { Call, Context } from '../core/call'
-import type { Demo } from '../core/demo'
 import { FirmKind, type Owned } from '../core/kind'
-import { TYPE_NAMES, typeName, type Chain, type TaskType } from './records'
+import { typeName, type Chain, type TaskType } from './records'
 
 interface TemplateFields extends TaskType, Chain {
   name: string
@@ -70,23 +62,3 @@ export const showTemplate = (context: Context, template: OfferedTemplate): Appro
   name: template.name,
   ...showChain(context, template),
 })
-
-export function seedTemplates(demo: Demo) {
-  const { call } = demo.as(PEOPLE.director)
-  const director = call.user.id
-  const manager = demo.as(PEOPLE.manager).call.user.id
-  const typesOf = (types: (number | string)[]) =>
-    types.map((type) => ({ taskFrom: BUSINESS_RECORD, examineType: Number(type) }))
-  for (const type of typesOf(Object.keys(TYPE_NAMES))) {
-    templates.create(call, {
-      ...type,
-      name: '两级审批',
-      levels: [[manager], [director]],
-      copies: [],
-    })
-  }
-  for (const type of typesOf([APPROVAL.contract, APPROVAL.purchaseOrder])) {
-    templates.create(call, { ...type, name: '经理审批', levels: [[manager]], copies: [director] })
-    templates.create(call, { ...type, name: '会签审批', levels: [[manager, director]], copies: [] })
-  }
-}

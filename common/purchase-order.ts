@@ -103,6 +103,8 @@ export interface PurchaseOrder extends PurchaseOrderRow, Omit<PurchaseOrderForm,
   orderFrom: number
   /** 0 while a modification approval runs. */
   examineStatus?: number | null
+  /** Its present content has been approved. */
+  isApproved?: boolean
   /** One of `ORDER_PUSH`. */
   pushStatus: number
   /** At `READY_TO_SETTLE` an offset, or a return and replenishment, can be made. */
@@ -146,18 +148,39 @@ export const PURCHASE_ORDER = {
   reopened: 13,
 } as const
 
-const { draft, rejected, reopened, awaitsContract, awaitsPrepayment } = PURCHASE_ORDER
-const { awaitsDelivery, awaitsSale, partlySold, sold } = PURCHASE_ORDER
+const { draft, inApproval, inModificationApproval, rejected, reopened } = PURCHASE_ORDER
+const { awaitsContract, awaitsPrepayment, awaitsDelivery, returned } = PURCHASE_ORDER
+const { awaitsSale, partlySold, sold } = PURCHASE_ORDER
 
 export const PURCHASE_ORDER_EDITABLE: number[] = [draft, rejected, reopened]
+export const PURCHASE_ORDER_IN_APPROVAL: number[] = [inApproval, inModificationApproval]
 /** Approved, and may be reopened by a modification approval. */
 export const PURCHASE_ORDER_MODIFIABLE: number[] = [awaitsContract, awaitsDelivery, awaitsSale]
 export const PURCHASE_ORDER_SALEABLE: number[] = [awaitsSale, partlySold]
+/** Its goods have come; how far they are sold tells which of these it is at. */
+export const PURCHASE_ORDER_DELIVERED: number[] = [...PURCHASE_ORDER_SALEABLE, sold]
 export const PURCHASE_ORDER_UNDER_CONTRACT: number[] = [
   awaitsPrepayment,
   awaitsDelivery,
-  ...PURCHASE_ORDER_SALEABLE,
-  sold,
+  ...PURCHASE_ORDER_DELIVERED,
+]
+/** Its supplier may have sent invoices. */
+export const PURCHASE_ORDER_INVOICEABLE: number[] = [
+  ...PURCHASE_ORDER_UNDER_CONTRACT,
+  returned,
+  reopened,
+]
+
+/** Whether an order may be set to `status` by hand. A service need not say whether it is approved. */
+export const chosenStateChecks = (
+  { isApproved = true }: Pick<PurchaseOrder, 'isApproved'>,
+  status: number,
+): Check[] => [
+  [!PURCHASE_ORDER_IN_APPROVAL.includes(status), '请提交审批，不能直接改为审批中'],
+  [
+    isApproved || ![awaitsContract, ...PURCHASE_ORDER_UNDER_CONTRACT].includes(status),
+    '订单尚未审批通过，请先提交审批',
+  ],
 ]
 
 /** How far an order has been pushed to its supplier. */

@@ -1,21 +1,27 @@
-import type { Call } from './call'
+import type { Call, Context } from './call'
 import type { FirmKind, Owned, Ownership } from './kind'
 import { refuse } from './reply'
 
 /** One row of a flow table. */
 export interface Move<Row> {
   from: readonly number[]
-  /** Absent where the step leaves the state as it is, as editing does. */
+  /**
+   * Absent where the step leaves the state as it is, as editing does. A function sees the record
+   * with the changes that the step brings.
+   */
   to?: number | ((record: Row) => number)
-  /** Who may take it: anyone of the owning firm (the default), its handler, or the other firm. */
-  by?: 'firm' | 'handler' | 'otherFirm'
+  /**
+   * Who may take it: anyone of the owning firm (the default), its handler, the other firm, or the
+   * service alone, when what it depends on has changed.
+   */
+  by?: 'firm' | 'handler' | 'otherFirm' | 'service'
   /** What the user is told when the record is in another state. */
   refusal?: string
 }
 
 function checkActor(call: Call, record: Ownership, by: Move<never>['by']) {
   const firmId = by === 'otherFirm' ? record.otherFirmId : record.firmId
-  if (firmId !== call.firmId) refuse('无权执行此操作')
+  if (by === 'service' || firmId !== call.firmId) refuse('无权执行此操作')
   if (by === 'handler' && record.sysUserId !== call.user.id) refuse('仅经办人可执行此操作')
 }
 
@@ -33,15 +39,25 @@ export function defineFlow<Fields extends { status: number }, Step extends strin
     if (!from.includes(record.status)) refuse(refusal ?? `${kind.label}当前状态不允许此操作`)
   }
 
-  /** Takes the step, and stores `changes` with it. */
-  function move(call: Call, record: Row, step: Step, changes: Partial<Row> = {}): Row {
-    check(call, record, step)
+  function store(context: Context, record: Row, step: Step, changes: Partial<Row> = {}): Row {
     const { to = record.status } = moves[step]
-    const status = typeof to === 'function' ? to(record) : to
-    return kind.update(call, record, { ...changes, status })
+    const status = typeof to === 'function' ? to({ ...record, ...changes }) : to
+    return kind.update(context, record, { ...changes, status })
+  }
+
+  /** Takes the step, and stores `changes` with it. */
+  function move(call: Call, record: Row, step: Step, changes?: Partial<Row>) {
+    check(call, record, step)
+    return store(call, record, step, changes)
   }
 
   const allows = (record: Row, step: Step) => moves[step].from.includes(record.status)
 
-  return { check, move, allows }
+  /** Takes a step of the service's own, where the state that the record has by now allows it. */
+  function advance(context: Context, { id }: { id: number }, step: Step) {
+    const record = kind.get(context, id)
+    if (allows(record, step)) store(context, record, step)
+  }
+
+  return { check, move, allows, advance }
 }

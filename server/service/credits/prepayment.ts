@@ -1,6 +1,6 @@
-import { ORDER_PAYMENT, PURCHASE_ORDER } from '@common/purchase-order'
+import { ORDER_PAYMENT } from '@common/purchase-order'
 import type { Context } from '../core/call'
-import { orders, type Order } from '../purchase/records'
+import { orderFlow, orders, type Order } from '../purchase/records'
 import { requirementsOf } from '../transport/records'
 import { netPaidOf } from './balance'
 import { creditOf } from './records'
@@ -15,15 +15,14 @@ export function isPrepaid(context: Context, order: Order) {
 
 export function releaseIfPrepaid(context: Context, { id }: Order) {
   const order = orders.get(context, id)
-  if (order.status !== PURCHASE_ORDER.awaitsPrepayment || !isPrepaid(context, order)) return
-  const status = order.actualWeight > 0 ? PURCHASE_ORDER.awaitsSale : PURCHASE_ORDER.awaitsDelivery
-  orders.update(context, order, { status })
+  if (orderFlow.allows(order, 'prepaid') && isPrepaid(context, order)) {
+    orderFlow.advance(context, order, 'prepaid')
+  }
 }
 
 /** An order that has lost its prepayment waits for it again, unless its goods are on their way. */
 export function awaitPrepayment(context: Context, { id }: Order) {
   const order = orders.get(context, id)
-  if (order.status !== PURCHASE_ORDER.awaitsDelivery || isPrepaid(context, order)) return
-  if (requirementsOf(context, order).length) return
-  orders.update(context, order, { status: PURCHASE_ORDER.awaitsPrepayment })
+  if (isPrepaid(context, order) || requirementsOf(context, order).length) return
+  orderFlow.advance(context, order, 'losePrepayment')
 }

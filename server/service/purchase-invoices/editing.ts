@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { splitFiles } from '@common/files'
-import { PURCHASE_ORDER } from '@common/purchase-order'
+import { PURCHASE_ORDER_INVOICEABLE } from '@common/purchase-order'
 import { REVIEW } from '@common/review'
 import { checkEditable } from '../approvals/review'
 import type { Call } from '../core/call'
@@ -22,7 +22,7 @@ function checkInvoice(call: Call, invoice: InvoiceFields & { id?: number }) {
 
 export function addInvoices(call: Call) {
   const order = orders.own(call, call.input.purchaseOrderId)
-  insist([[order.status > PURCHASE_ORDER.awaitsContract, '采购单上传合同后才能上传发票']])
+  insist([[PURCHASE_ORDER_INVOICEABLE.includes(order.status), '采购单上传合同后才能上传发票']])
 
   for (const { totalAmount, invoiceNumber, file } of parseInvoices(call.body)) {
     const invoice = {

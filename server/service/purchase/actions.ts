@@ -1,8 +1,8 @@
 import { z } from 'zod'
-import { ORDER_PUSH, PURCHASE_ORDER, PURCHASE_ORDER_UNDER_CONTRACT } from '@common/purchase-order'
+import { chosenStateChecks, ORDER_PUSH, PURCHASE_ORDER } from '@common/purchase-order'
 import { runningOn } from '../approvals/records'
 import type { Call } from '../core/call'
-import { field, filled, parse } from '../core/fields'
+import { field, filled, insist, parse } from '../core/fields'
 import { refuse, topLevel } from '../core/reply'
 import { get, post } from '../core/route'
 import { receiverOf, usersBehind } from '../partners/lookups'
@@ -53,8 +53,6 @@ function pushToSupplier(call: Call) {
   return topLevel({ msg: '推送成功' })
 }
 
-const AFTER_APPROVAL: number[] = [PURCHASE_ORDER.awaitsContract, ...PURCHASE_ORDER_UNDER_CONTRACT]
-
 /** Anyone of the firm may set an order's state, but not past its approvers; credits and counters follow. */
 function setStatus(call: Call, id: unknown, wanted: unknown) {
   const order = orders.own(call, id)
@@ -62,8 +60,9 @@ function setStatus(call: Call, id: unknown, wanted: unknown) {
   // Moved under a running approval, the order could be neither adopted nor rejected.
   if (runningOn(call, order)) refuse('订单正在审批中，请先撤回审批')
   if (!status) refuse('订单状态有误')
-  if (AFTER_APPROVAL.includes(status) && !order.isApproved) refuse('订单尚未审批通过，请先提交审批')
-  orders.update(call, order, { status })
+  insist(chosenStateChecks({ isApproved: !!order.isApproved }, status))
+  const isSaleClosed = status === PURCHASE_ORDER.sold
+  orderFlow.move(call, order, 'set', { status, isSaleClosed })
 }
 
 /** What the list and the detail page do with a saved order. */

@@ -28,9 +28,10 @@ export function completeDelivery(call: Call, id: unknown, weightOf: (lineId: num
   const lines = orderLines
     .of(call, order)
     .map((line) => withActuals(line, roundWeight(weightOf(line.id))))
-  orderLines.save(call, order, lines)
-  if (orderFlow.allows(order, 'delivered')) orderFlow.move(call, order, 'delivered')
+  const { actualWeight } = orderLines.save(call, order, lines)
+  orderFlow.advance(call, order, 'delivered')
   return orders.update(call, order, {
+    isSaleClosed: order.isSaleClosed && actualWeight <= order.actualWeight,
     offsetStatus: READY_TO_SETTLE,
     retrieveStatus: READY_TO_SETTLE,
   })

@@ -16,6 +16,7 @@ import { completeDelivery } from './progress'
 import { ORDER_PATH, orders } from './records'
 
 const { demo, trader, manager, supplierTrader } = await testService()
+const { draft, awaitsContract, awaitsDelivery, returned, reopened, inApproval } = PURCHASE_ORDER
 
 const read = (id: number, reader = trader) => reader.get<PurchaseOrder>(`${ORDER_PATH}/${id}`)
 const act = (name: string, body?: unknown) => trader.post(`${ORDER_PATH}/${name}`, body)
@@ -197,16 +198,15 @@ test('a state is set by hand only to a known one, and not under a running approv
   await expect(act('edit', { id, status: PURCHASE_ORDER.sold })).rejects.toThrow('请先撤回审批')
   await approvalOf(demo, APPROVAL.purchaseOrder, id).withdraw()
   await expect(act('edit', { id, status: 10 })).rejects.toThrow('订单状态有误')
+  await expect(act('edit', { id, status: inApproval })).rejects.toThrow('请提交审批')
   await approvalOf(demo, APPROVAL.purchaseOrder, id).approve()
   await act('edit', { id, status: PURCHASE_ORDER.sold })
   expect(await found({ status: PURCHASE_ORDER.sold, searchName: id })).toHaveLength(1)
 })
 
-const { draft, awaitsContract, awaitsDelivery, returned, reopened, inApproval } = PURCHASE_ORDER
 test.each([
   [draft, [], awaitsDelivery],
   [draft, [returned], awaitsContract],
-  [draft, [inApproval], PURCHASE_ORDER.partlySold],
   [reopened, [], awaitsContract],
   [awaitsDelivery, [draft], awaitsDelivery],
   [awaitsDelivery, [reopened, returned], awaitsDelivery],

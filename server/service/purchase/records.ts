@@ -48,6 +48,8 @@ export interface OrderFields extends OrderTotals {
   examineStatus?: number | null
   /** Its present content has been approved. */
   isApproved?: boolean
+  /** It was set to be sold by hand, whatever is left of it. */
+  isSaleClosed?: boolean
   payees: Partial<Record<Payee, SavedPayee>>
   pushStatus: number
   pushUserId?: number
@@ -101,28 +103,37 @@ export const orders = new FirmKind<OrderFields>('purchaseOrder', {
   ],
 })
 
-/** An order that was reopened after its delivery is approved again, but not delivered again. */
-function afterContract({ actualWeight, paymentStatus }: Order) {
-  if (actualWeight > 0) return PURCHASE_ORDER.awaitsSale
-  return paymentStatus === ORDER_PAYMENT.prepaid
-    ? PURCHASE_ORDER.awaitsPrepayment
-    : PURCHASE_ORDER.awaitsDelivery
-}
+const { awaitsContract, awaitsPrepayment, awaitsDelivery, awaitsSale, partlySold, sold } =
+  PURCHASE_ORDER
 
+/** An order that was reopened after its delivery is approved again, but not delivered again. */
+const afterPrepayment = ({ actualWeight }: Order) =>
+  actualWeight > 0 ? awaitsSale : awaitsDelivery
+
+const afterContract = (order: Order) =>
+  order.paymentStatus === ORDER_PAYMENT.prepaid && !order.actualWeight
+    ? awaitsPrepayment
+    : afterPrepayment(order)
+
+/** Every way in which an order's state moves, but for those of its approval, below. */
 export const orderFlow = defineFlow(orders, {
   edit: { from: PURCHASE_ORDER_EDITABLE, refusal: '采购单当前状态不能修改' },
-  contract: {
-    from: [PURCHASE_ORDER.awaitsContract],
-    to: afterContract,
-    refusal: '采购单不在待上传合同状态',
-  },
+  contract: { from: [awaitsContract], to: afterContract, refusal: '采购单不在待上传合同状态' },
   push: {
-    from: [PURCHASE_ORDER.awaitsContract, ...PURCHASE_ORDER_UNDER_CONTRACT],
+    from: [awaitsContract, ...PURCHASE_ORDER_UNDER_CONTRACT],
     refusal: '只有审批通过且未退货的采购单才能推送',
   },
-  publish: { from: [PURCHASE_ORDER.awaitsDelivery], refusal: '采购单不在待发货状态' },
-  delivered: { from: [PURCHASE_ORDER.awaitsDelivery], to: PURCHASE_ORDER.awaitsSale },
+  publish: { from: [awaitsDelivery], refusal: '采购单不在待发货状态' },
   sell: { from: PURCHASE_ORDER_SALEABLE, refusal: '请选择待销售或者部分销售的订单' },
+  /** "修改状态" and "退款退货": to the state that is asked for. */
+  set: { from: Object.values(PURCHASE_ORDER), to: (order) => order.status },
+
+  losePrepayment: { from: [awaitsDelivery], to: awaitsPrepayment, by: 'service' },
+  prepaid: { from: [awaitsPrepayment], to: afterPrepayment, by: 'service' },
+  delivered: { from: [awaitsDelivery], to: awaitsSale, by: 'service' },
+  unsold: { from: [partlySold, sold], to: awaitsSale, by: 'service' },
+  partlySold: { from: [awaitsSale, sold], to: partlySold, by: 'service' },
+  sold: { from: [awaitsSale, partlySold], to: sold, by: 'service' },
 })
 
 export const orderApproval = defineApproval({
@@ -131,7 +142,7 @@ export const orderApproval = defineApproval({
   by: 'firm',
   submittedFrom: PURCHASE_ORDER_EDITABLE,
   running: PURCHASE_ORDER.inApproval,
-  approved: PURCHASE_ORDER.awaitsContract,
+  approved: awaitsContract,
   rejected: PURCHASE_ORDER.rejected,
   withdrawn: PURCHASE_ORDER.draft,
   modification: {

@@ -62,7 +62,8 @@ export function orderView(context: Context, order: Order): PurchaseOrder {
   }))
   return {
     ...order,
-    ...{ payees: undefined, isApproved: undefined },
+    ...{ payees: undefined, isSaleClosed: undefined },
+    isApproved: !!order.isApproved,
     ...seller.fields,
     ...carrier.fields,
     ...provider.fields,

@@ -1,9 +1,9 @@
 import { toNumber } from '@common/decimal'
-import { PURCHASE_ORDER, PURCHASE_ORDER_SALEABLE } from '@common/purchase-order'
+import { PURCHASE_ORDER, PURCHASE_ORDER_DELIVERED } from '@common/purchase-order'
 import type { WaybillAccitem } from '@common/waybill'
 import type { Context } from '../core/call'
 import { refuse } from '../core/reply'
-import { orders, type Order } from '../purchase/records'
+import { orderFlow, orders, type Order } from '../purchase/records'
 import { weightOnOffer } from '../waybills/lines'
 import { WAYBILL_UNLOADED, waybills, type WaybillRecord } from '../waybills/records'
 import { nameOf, soldLinesOf, type SalesOrderRecord } from './records'
@@ -24,19 +24,15 @@ export function offersOf(context: Context, { id }: { id: number }): Offer[] {
     .filter(({ line }) => weightOnOffer(line) > 0 && !sold.has(line.id))
 }
 
-const SALE_STATES = [...PURCHASE_ORDER_SALEABLE, PURCHASE_ORDER.sold]
-
-/** A delivered purchase order's state tells how much of it is sold. */
+/** A delivered purchase order's state tells how much of it is sold, unless its sale was closed by hand. */
 function keepSaleState(context: Context, id: number) {
-  const order = orders.get(context, id)
-  if (!SALE_STATES.includes(order.status)) return
+  const { status, isSaleClosed } = orders.get(context, id)
+  if (isSaleClosed || !PURCHASE_ORDER_DELIVERED.includes(status)) return
   const hasSold = soldLinesOf(context, id).length > 0
-  const hasLeft = offersOf(context, order).length > 0
-  // An order without delivered goods was set to this state by hand, and stays in it.
+  const hasLeft = offersOf(context, { id }).length > 0
+  // An order without delivered goods was set to its state by hand, and stays in it.
   if (!hasSold && !hasLeft) return
-  const { awaitsSale, partlySold, sold } = PURCHASE_ORDER
-  const status = hasSold ? (hasLeft ? partlySold : sold) : awaitsSale
-  if (status !== order.status) orders.update(context, order, { status })
+  orderFlow.advance(context, { id }, hasSold ? (hasLeft ? 'partlySold' : 'sold') : 'unsold')
 }
 
 export function followSalesOrder(context: Context, order: SalesOrderRecord) {

@@ -56,6 +56,13 @@ test('a purchase order follows how much of it is sold, in both directions', asyn
   await setState(purchase, PURCHASE_ORDER.awaitsSale)
   expect(await stateOf(purchase)).toBe(PURCHASE_ORDER.partlySold)
 
+  // Closed by hand, it offers its rest no more, until its state is set anew.
+  await setState(purchase, PURCHASE_ORDER.sold)
+  expect(await stateOf(purchase)).toBe(PURCHASE_ORDER.sold)
+  await expect(demoSaleForm(trader, [purchase.id])).rejects.toThrow('请选择待销售')
+  await setState(purchase, PURCHASE_ORDER.awaitsSale)
+  expect(await stateOf(purchase)).toBe(PURCHASE_ORDER.partlySold)
+
   const rest = await demoSalesOrder(demo, SALES_ORDER.draft, { purchases })
   expect(rest.itemList.map((line) => line.actualWeight)).toEqual([18.263, 31.815])
   expect(await stateOf(purchase)).toBe(PURCHASE_ORDER.sold)

@@ -3,17 +3,21 @@ import Big from 'big.js'
 /** A figure as it travels: a number from the service, text from an input, or nothing yet. */
 export type Figure = number | string | null | undefined
 
+/** What a calculation holds until it is rounded: no double keeps all digits of a product. */
+export type Decimal = Big
+
 /**
- * Rounds half up and writes exactly `digits` decimals; nothing for what is not a number.
- * App and service both round through here, which is what makes their totals agree to the cent.
+ * Rounds once, halves going up, and writes exactly `digits` decimals; nothing for what is not a
+ * number. App and service both round through here, which is what makes them agree to the cent.
  */
-export function myFixed(value: number, digits: number): string
-export function myFixed(value: Figure, digits: number): string | undefined
-export function myFixed(value: Figure, digits: number) {
+export function myFixed(value: number | Decimal, digits: number): string
+export function myFixed(value: Figure | Decimal, digits: number): string | undefined
+export function myFixed(value: Figure | Decimal, digits: number) {
   const number = parseFloat(String(value))
-  if (Number.isNaN(number)) return undefined
-  const scale = 10 ** digits
-  return (Math.round((number + Number.EPSILON) * scale) / scale).toFixed(digits)
+  if (!Number.isFinite(number)) return undefined
+  // Half a unit more, cut down to the next lower one. For a negative number that is away from 0.
+  const raised = new Big(value instanceof Big ? value : number).plus(`0.5e-${digits}`)
+  return raised.round(digits, raised.lt(0) ? Big.roundUp : Big.roundDown).toFixed(digits)
 }
 
 /** The figure as a number; an empty or unreadable one counts 0. */
@@ -22,11 +26,16 @@ export function toNumber(value: Figure): number {
   return Number.isFinite(number) ? number : 0
 }
 
-export const roundMoney = (value: Figure) => Number(myFixed(toNumber(value), 2))
-export const roundWeight = (value: Figure) => Number(myFixed(toNumber(value), 3))
+/** The same to calculate with, as in `decimal(weight).times(decimal(price))`. */
+export const decimal = (value: Figure | Decimal) =>
+  value instanceof Big ? value : new Big(toNumber(value))
+
+export const roundMoney = (value: Figure | Decimal) => Number(myFixed(decimal(value), 2))
+export const roundWeight = (value: Figure | Decimal) => Number(myFixed(decimal(value), 3))
 
 /** Adds as decimals, so that 0.7 + 0.1 is 0.8. */
-export const sum = (values: Figure[]): number =>
-  values.reduce<Big>((total, value) => total.plus(toNumber(value)), new Big(0)).toNumber()
+export const sum = (values: (Figure | Decimal)[]): number =>
+  values.reduce<Big>((total, value) => total.plus(decimal(value)), new Big(0)).toNumber()
 
-export const sumOf = <T>(rows: readonly T[], figure: (row: T) => Figure) => sum(rows.map(figure))
+export const sumOf = <T>(rows: readonly T[], figure: (row: T) => Figure | Decimal) =>
+  sum(rows.map(figure))

@@ -6,8 +6,8 @@ test.each([
   [{ preWeight: 10, unitPrice: 50, sdjustPrice: '', freight: null }, { totalPrice: 500 }],
   [{ preWeight: 1.5, unitPrice: 133.333 }, { totalPrice: 200 }],
   [{ preWeight: 2.5, unitPrice: 99.99 }, { totalPrice: 249.98 }],
-  // As doubles, the product lies just below 65.195.
-  [{ preWeight: 0.5, unitPrice: 130.39 }, { totalPrice: 65.19 }],
+  // In doubles, the product lies just below 70332.025.
+  [{ preWeight: 18.631, unitPrice: 3775 }, { totalPrice: 70332.03 }],
   [
     { preWeight: '2', unitPrice: '400', freight: '30', sundryCharges: '5' },
     { totalPrice: 800, fsuunitPrice: 435, freightTotal: 60, sundryTotalCharges: 10 },

@@ -1,4 +1,4 @@
-import { roundMoney, roundWeight, sum, sumOf, toNumber, type Figure } from './decimal'
+import { decimal, roundMoney, roundWeight, sum, sumOf, toNumber, type Figure } from './decimal'
 
 /** A goods line keeps its goods as names; the catalogue may change without touching it. */
 export interface GoodsNames {
@@ -59,15 +59,13 @@ export interface LineTerms {
 
 /** What follows from a line's terms, an empty one counting 0. */
 export function lineFigures(line: LineTerms) {
-  const weight = toNumber(line.preWeight)
-  const price = toNumber(line.unitPrice)
-  const freight = toNumber(line.freight)
-  const sundry = toNumber(line.sundryCharges)
+  const weight = decimal(line.preWeight)
+  const [price, freight, sundry] = [line.unitPrice, line.freight, line.sundryCharges].map(decimal)
   return {
-    totalPrice: roundMoney(weight * price + toNumber(line.sdjustPrice)),
-    fsuunitPrice: roundMoney(price + freight + sundry),
-    freightTotal: roundMoney(freight * weight),
-    sundryTotalCharges: roundMoney(sundry * weight),
+    totalPrice: roundMoney(weight.times(price).plus(decimal(line.sdjustPrice))),
+    fsuunitPrice: roundMoney(price.plus(freight).plus(sundry)),
+    freightTotal: roundMoney(weight.times(freight)),
+    sundryTotalCharges: roundMoney(weight.times(sundry)),
   }
 }
 

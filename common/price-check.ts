@@ -1,7 +1,7 @@
 import type { Check } from './check'
 import { sharesAreWhole, type Period } from './contract'
 import { addDate, today } from './days'
-import { roundWeight, toNumber, type Figure } from './decimal'
+import { decimal, roundWeight, toNumber, type Figure } from './decimal'
 import { isYes } from './flag'
 import type { PlanLine, PurchasePlan, PurchasePricing } from './plan'
 import { MAX_RATE, type PricingLine } from './priced-line'
@@ -68,7 +68,7 @@ export const blankLine = (
   weight: line.preWeight,
   unitPrice: line.unitPrice,
   netPrice: line.unitPrice,
-  statementPrice: toNumber(line.unitPrice) * line.preWeight,
+  statementPrice: decimal(line.unitPrice).times(decimal(line.preWeight)).toNumber(),
   selfLiftPrice: 0,
   freightPrice: 0,
   floatPrice: 0,

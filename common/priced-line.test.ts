@@ -80,7 +80,6 @@ test('a typed amount sets its share, and outlasts a share typed elsewhere and a 
 test.each([
   ['a share of 120', {}, { contractProportion: '120' }, changeContractProportion],
   ['more than the settlement', {}, { collectionMoney: '700' }, changeCollectionMoney],
-  ['any amount of nothing', { weight: 0 }, { collectionMoney: '1' }, changeCollectionMoney],
 ])('%s is refused and reset', (_, terms, typed, change) => {
   const { line, first } = priced(terms)
   expect(change(line, Object.assign(first, typed))).toBe('回款比例不能大于100')
@@ -98,6 +97,22 @@ test.each([
   first.collectionTime = picked
   expect(changeCollectionTime(line, first)).toBe(refusal)
   expect(first).toMatchObject({ collectionTime: day, contractDays: days })
+})
+
+test('without a settlement, an amount has no share', () => {
+  const { line, first } = priced({ weight: 0 })
+  expect(changeCollectionMoney(line, Object.assign(first, { collectionMoney: '-1' }))).toBe(
+    undefined,
+  )
+  expect(first.contractProportion).toBe('')
+})
+
+test('a purchase date after a collection date takes that along, by its days', () => {
+  const { line, first, second } = priced()
+  line.purchaseTime = '2024-04-01'
+  expect(changePurchasePrice(line)).toBe('回款时间不能小于采购时间')
+  expect(first).toMatchObject({ collectionTime: '2024-05-01', contractDays: 30 })
+  expect(second).toMatchObject({ collectionTime: '2024-04-10', contractDays: 60 })
 })
 
 test('days typed into a new period give its date; a deleted period takes its cost along', () => {

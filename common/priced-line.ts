@@ -1,6 +1,6 @@
 import type { Period } from './contract'
 import { addDate, filterTime, getDistanceDays, today } from './days'
-import { myFixed, sumOf, toNumber, type Figure } from './decimal'
+import { decimal, myFixed, sum, sumOf, toNumber, type Decimal, type Figure } from './decimal'
 import type { GoodsNames } from './goods-line'
 import { pick } from './loose'
 
@@ -58,8 +58,13 @@ export interface PricingLine extends GoodsNames {
 
 export const MAX_RATE = 50
 
-const cents = (value: number) => myFixed(value, 2)
+const TOO_EARLY = '回款时间不能小于采购时间'
+
+const cents = (value: Figure | Decimal) => myFixed(decimal(value), 2)
 const purchaseDay = (line: PricingLine) => filterTime(line.purchaseTime) || today()
+
+const isTooEarly = (line: PricingLine, { collectionTime }: CollectionPeriod) =>
+  !!collectionTime && filterTime(collectionTime) < filterTime(line.purchaseTime)
 
 function guard(line: PricingLine) {
   const refusals: string[] = []
@@ -73,40 +78,42 @@ function guard(line: PricingLine) {
       period.contractProportion = period.collectionMoney = 0
     }
     if (!period.collectionTime) period.contractDays = ''
-    else if (filterTime(period.collectionTime) < filterTime(line.purchaseTime)) {
-      refusals.push('回款时间不能小于采购时间')
-      period.collectionTime = purchaseDay(line) > today() ? purchaseDay(line) : today()
+    else if (isTooEarly(line, period)) {
+      refusals.push(TOO_EARLY)
+      period.collectionTime = addDate(purchaseDay(line), toNumber(period.contractDays))
     }
   }
   return refusals.at(0)
 }
 
 const moneyOfShare = (line: PricingLine, { contractProportion }: CollectionPeriod) =>
-  cents((toNumber(line.statementPrice) * toNumber(contractProportion)) / 100)
+  cents(decimal(line.statementPrice).times(decimal(contractProportion)).div(100))
 
-function shareOfMoney(line: PricingLine, { collectionMoney }: CollectionPeriod) {
-  const money = toNumber(collectionMoney)
-  return cents(money && (money / toNumber(line.statementPrice)) * 100)
-}
+/** There is no share of a settlement of 0. */
+const shareOfMoney = (line: PricingLine, { collectionMoney }: CollectionPeriod) =>
+  toNumber(line.statementPrice)
+    ? cents(decimal(collectionMoney).times(100).div(decimal(line.statementPrice)))
+    : undefined
+
+const perTonne = (money: Figure, weight: Figure) =>
+  toNumber(weight) ? decimal(money).div(decimal(weight)).toNumber() : null
 
 function computeAmounts(line: PricingLine) {
-  const weight = toNumber(line.weight)
-  line.purchasePrice = weight * (toNumber(line.selfLiftPrice) + toNumber(line.freightPrice))
-  line.statementPrice = weight * (toNumber(line.netPrice) + toNumber(line.floatPrice))
-  line.profitPrice = line.statementPrice - line.purchasePrice
+  const valueAt = (...prices: Figure[]) => decimal(line.weight).times(sum(prices)).toNumber()
+  line.purchasePrice = valueAt(line.selfLiftPrice, line.freightPrice)
+  line.statementPrice = valueAt(line.netPrice, line.floatPrice)
+  line.profitPrice = sum([line.statementPrice, -line.purchasePrice])
 }
 
 /** From the amounts that the periods hold. A year of interest has 12 months of 30 days. */
 function computeCosts(line: PricingLine) {
-  const dailyRate = toNumber(line.rate) / 12 / 30 / 100
   for (const period of line.steelContractPricing) {
-    const { contractDays, collectionMoney } = period
-    period.collectionCost = cents(dailyRate * toNumber(contractDays) * toNumber(collectionMoney))
+    const yearly = decimal(period.collectionMoney).times(decimal(line.rate)).div(100)
+    period.collectionCost = cents(yearly.times(decimal(period.contractDays)).div(360))
   }
-  const weight = toNumber(line.weight)
   line.costPrice = sumOf(line.steelContractPricing, (period) => period.collectionCost)
-  line.netProfitPrice = cents(toNumber(line.profitPrice) - line.costPrice)
-  line.averageNetProfit = cents(weight && Number(line.netProfitPrice) / weight)
+  line.netProfitPrice = cents(sum([line.profitPrice, -line.costPrice]))
+  line.averageNetProfit = cents(perTonne(line.netProfitPrice, line.weight))
 }
 
 function getCostPrice(line: PricingLine) {
@@ -132,7 +139,7 @@ export function changeContractProportion(line: PricingLine, period: CollectionPe
 }
 
 export function changeCollectionMoney(line: PricingLine, period: CollectionPeriod) {
-  period.contractProportion = shareOfMoney(line, period)
+  period.contractProportion = shareOfMoney(line, period) ?? ''
   const refusal = guard(line)
   computeCosts(line)
   return refusal
@@ -145,12 +152,13 @@ export function changeContractDays(line: PricingLine, period: CollectionPeriod) 
 }
 
 export function changeCollectionTime(line: PricingLine, period: CollectionPeriod) {
-  const refusal = guard(line)
+  const tooEarly = isTooEarly(line, period)
+  if (tooEarly) period.collectionTime = purchaseDay(line) > today() ? purchaseDay(line) : today()
   if (period.collectionTime) {
     period.contractDays = getDistanceDays(purchaseDay(line), period.collectionTime)
   }
-  changePurchasePrice(line)
-  return refusal
+  const refusal = changePurchasePrice(line)
+  return tooEarly ? TOO_EARLY : refusal
 }
 
 export function periodAdd({ steelContractPricing: periods }: PricingLine) {
@@ -197,7 +205,7 @@ export function blockTotals(lines: PricingLine[]) {
     totalProfit,
     /** What the lines in use cost to buy. */
     totalbid: sumOf(lines.filter(isInUse), (line) => line.purchasePrice),
-    totalaverageNetProfit: totalWeight ? totalProfit / totalWeight : null,
+    totalaverageNetProfit: perTonne(totalProfit, totalWeight),
   }
 }
 

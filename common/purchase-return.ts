@@ -1,4 +1,4 @@
-import { sum, sumOf, toNumber, type Figure } from './decimal'
+import { decimal, myFixed, sum, sumOf, toNumber, type Figure } from './decimal'
 import type { GoodsItem, GoodsNames } from './goods-line'
 import type { Reviewed } from './review'
 
@@ -63,7 +63,7 @@ export function withDifference(line: EntryLine, price: number): EntryLine {
     ...line,
     ruturnWeight: Math.max(-surplus, 0),
     replenishWeight: Math.max(surplus, 0),
-    totalPrice: (Math.abs(surplus) * price).toFixed(2),
+    totalPrice: myFixed(decimal(surplus).abs().times(price), 2),
   }
 }
 

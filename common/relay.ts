@@ -1,5 +1,5 @@
 import type { Check } from './check'
-import { sumOf, toNumber, type Figure } from './decimal'
+import { decimal, sumOf, toNumber, type Figure } from './decimal'
 import type { DeliveryProject } from './delivery-project'
 import type { GoodsNames } from './goods-line'
 
@@ -48,8 +48,7 @@ export const quoteChecks = ({ goodsSteelmill, selfLiftPrice, freightPrice }: Quo
 /** Unrounded; a price that is missing counts 0. */
 export const relayTotals = (lines: RelayLine[]) => ({
   totalWeight: sumOf(lines, (line) => line.weight),
-  totalPrice: sumOf(
-    lines,
-    (line) => toNumber(line.weight) * (toNumber(line.selfLiftPrice) + toNumber(line.freightPrice)),
+  totalPrice: sumOf(lines, (line) =>
+    decimal(line.weight).times(decimal(line.selfLiftPrice).plus(decimal(line.freightPrice))),
   ),
 })

@@ -1,6 +1,5 @@
-import Big from 'big.js'
 import type { Check } from './check'
-import { roundMoney, roundWeight, sum, sumOf, toNumber, type Figure } from './decimal'
+import { decimal, roundMoney, roundWeight, sum, sumOf, toNumber, type Figure } from './decimal'
 
 /** What is typed on a line of a sales order, a bill or a statement: tonnes, and yuan a tonne. */
 export interface SalesTerms {
@@ -50,12 +49,12 @@ export const PRICE_PARTS = [
 
 /**
  * A line's price and amount, an empty term counting 0. Every page and the service work them out
- * here, with an exact product: in floating point 10.245 × 3801 comes out a cent too low.
+ * here.
  */
 export function salesFigures(terms: SalesTerms, { roundPrice = false } = {}) {
   const parts = sum(PRICE_PARTS.map((part) => terms[part]))
   const price = roundPrice ? roundMoney(parts) : parts
-  const amount = new Big(toNumber(terms.statementWeight)).times(price).toNumber()
+  const amount = decimal(terms.statementWeight).times(price)
   return { statementPrice: price, statementTotalPrice: roundMoney(amount) }
 }
 

@@ -4,7 +4,7 @@ import { formTotal, MOVEMENT, type WarehouseOrderItem } from './warehouse'
 const { inbound, outbound } = MOVEMENT
 
 test.each<[number, Partial<WarehouseOrderItem>, string]>([
-  [inbound, { changeWeight: '1.005', unitPrice: '1' }, '1.00'],
+  [inbound, { changeWeight: '1.005', unitPrice: '1' }, '1.01'],
   [inbound, { changeWeight: '0.125', unitPrice: 1 }, '0.13'],
   [inbound, { changeWeight: 2, unitPrice: '' }, '0.00'],
   [inbound, { changeWeight: 2, unitPrice: 100, endStockWeight: 15 }, '200.00'],

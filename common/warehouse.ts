@@ -1,5 +1,5 @@
 import type { Check } from './check'
-import { sumOf, toNumber, type Figure } from './decimal'
+import { decimal, myFixed, sumOf, toNumber, type Figure } from './decimal'
 import type { GoodsNames } from './goods-line'
 import { sameId } from './loose'
 import type { Id } from './protocol'
@@ -190,9 +190,8 @@ export const GOODS_FIELDS = [
 
 type Priced = Pick<WarehouseOrderItem, 'unitPrice' | 'changeWeight' | 'endStockWeight'>
 
-/** Warehouse rows are rounded by `toFixed`, so 1.005 is 1.00 here, and 1.01 on other records. */
 export const rowTotal = ({ unitPrice, changeWeight, endStockWeight }: Priced) =>
-  (toNumber(unitPrice) * toNumber(changeWeight) + toNumber(endStockWeight)).toFixed(2)
+  myFixed(decimal(changeWeight).times(decimal(unitPrice)).plus(decimal(endStockWeight)), 2)
 
 /** On an inbound row `endStockWeight` is no fee, whatever a service keeps in it. */
 const termsOf = ({ unitPrice, changeWeight, endStockWeight }: Priced, type: number): Priced => ({

@@ -1,4 +1,5 @@
 import { APPROVAL } from '@common/approval'
+import { decimal } from '@common/decimal'
 import { documentTotals, withFigures } from '@common/goods-line'
 import { field } from '../core/fields'
 import { refuse } from '../core/reply'
@@ -18,7 +19,10 @@ export type OrderLine = LineOf<typeof orderLine> & {
 const asDelivered = (line: OrderLine) => ({
   ...line,
   preWeight: line.actualWeight,
-  sdjustPrice: Math.max(line.sdjustPrice ?? 0, -(line.actualWeight ?? 0) * line.unitPrice),
+  sdjustPrice: Math.max(
+    line.sdjustPrice ?? 0,
+    -decimal(line.actualWeight).times(line.unitPrice).toNumber(),
+  ),
 })
 
 /** The line with what was delivered of it, valued on its own terms. */

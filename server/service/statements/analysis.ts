@@ -1,5 +1,4 @@
-import Big from 'big.js'
-import { roundMoney, sum, sumOf } from '@common/decimal'
+import { decimal, roundMoney, sum, sumOf } from '@common/decimal'
 import type { Call, Context } from '../core/call'
 import { lineKind } from '../goods-lines/lines'
 import type { OrderLine } from '../purchase/lines'
@@ -11,10 +10,10 @@ function costOf(context: Context, { purchaseLineId, actualWeight }: SoldLine) {
   const bought = lineKind<OrderLine>().get(context, purchaseLineId)
   const price = sum([bought.unitPrice, bought.freight, bought.sundryCharges])
   // An order that was set to be sold by hand does not know its delivered weight.
-  const adjustment = new Big(bought.sdjustPrice ?? 0)
+  const adjustment = decimal(bought.sdjustPrice)
     .times(actualWeight)
     .div(bought.actualWeight || bought.preWeight || actualWeight)
-  return roundMoney(adjustment.plus(new Big(actualWeight).times(price)).toNumber())
+  return roundMoney(adjustment.plus(decimal(actualWeight).times(price)))
 }
 
 /** Traces the statement's lines back to what they were sold for, and bought for. */

@@ -1,4 +1,4 @@
-import { roundMoney, sum, sumOf } from '@common/decimal'
+import { decimal, roundMoney, sum, sumOf } from '@common/decimal'
 import { pick } from '@common/loose'
 import {
   drawnFrom,
@@ -68,7 +68,9 @@ export function recorditem(call: Call, row: InboundRow): Recorditem {
   const order = orders.get(call, row.orderId)
   const drawings = drawingsOn(call, row)
   const weight = sumOf(drawings, (drawing) => drawing.changeWeight)
-  const goodsValue = sumOf(drawings, (drawing) => drawing.changeWeight * drawing.unitPrice)
+  const goodsValue = sumOf(drawings, (drawing) =>
+    decimal(drawing.changeWeight).times(drawing.unitPrice),
+  )
   const times = drawings.map((drawing) => orders.get(call, drawing.orderId).createTime)
   return {
     ...pick(row, [...GOODS_FIELDS, 'id']),
@@ -80,7 +82,7 @@ export function recorditem(call: Call, row: InboundRow): Recorditem {
     rukuTime: order.createTime,
     chukuTotalWeight: weight,
     // Of several drawings: their mean price, without storage fees, and the time of the last.
-    chukuUnitPrice: weight && roundMoney(goodsValue / weight),
+    chukuUnitPrice: weight && roundMoney(decimal(goodsValue).div(weight)),
     chukuTotalPrice: sumOf(drawings, (drawing) => drawing.totalPrice),
     chukuTime: times.sort().at(-1) ?? null,
   }

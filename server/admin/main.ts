@@ -13,7 +13,7 @@ function answer(words: string[]) {
   if (settings.serviceUrl) refuse('SERVICE_URL is set: use the back office of that service.')
   if (!existsSync(file)) refuse(`There is no ${file}. Start the server once, or set DATA_DIR.`)
 
-  const store = new Store(file)
+  const store = new Store(file, { mayUpdate: false })
   try {
     return runCommand({ store, settings, areas, notify: () => {} }, words)
   } finally {

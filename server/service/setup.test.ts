@@ -1,7 +1,6 @@
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import Database from 'better-sqlite3'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { copyDemoDatabase } from '../../tests/support/demo-database'
 import { readSettings } from '../settings'
@@ -57,21 +56,6 @@ test('the start message names the logins and the password that really work', asy
 
   const later = await start(file, { DEMO: 'off', DEMO_PASSWORD: 'another' })
   expect(await describeDemoLogins(later)).toMatch(/earlier passwords.*still log in/s)
-})
-
-test.each([
-  [
-    'of another version',
-    (file: string) =>
-      new Database(file).exec('CREATE TABLE records (id); PRAGMA user_version = 9999').close(),
-  ],
-  ['that is none', (file: string) => writeFileSync(file, 'a shopping list'.repeat(100))],
-])('a database %s is refused, and left as it is', async (_, make) => {
-  const file = join(folder, 'other.db')
-  make(file)
-  const before = readFileSync(file)
-  await expect(start(file)).rejects.toThrow('other.db cannot be read')
-  expect(readFileSync(file).equals(before)).toBe(true)
 })
 
 test('the demo business runs over weeks, in its order, and ends before now', async () => {

@@ -5,7 +5,11 @@ export type Index<Field extends string = string> = Field | readonly [found: Fiel
 export interface Table {
   kind: string
   indexes: readonly Index[]
+  /** The values with which `STORE_ROW` stores a record. */
+  rowOf(record: object): unknown[]
 }
+
+export const STORE_ROW = 'INSERT OR REPLACE INTO records VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)'
 
 function checked(name: string) {
   if (!/^[\w:-]+$/.test(name)) throw new Error(`"${name}" cannot name a kind or a field`)

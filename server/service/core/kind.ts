@@ -1,5 +1,5 @@
 import type { Call, Context, Follower } from './call'
-import { declareTable, valueOf, type Index, type Table } from './indexes'
+import { declareTable, STORE_ROW, valueOf, type Index, type Table } from './indexes'
 import {
   orderedSelection,
   searchText,
@@ -63,7 +63,11 @@ export class Kind<Fields extends object> {
     options: KindOptions<Stored<Fields>>,
   ) {
     this.options = options
-    this.table = declareTable({ kind: name, indexes: options.indexes ?? [] })
+    this.table = declareTable({
+      kind: name,
+      indexes: options.indexes ?? [],
+      rowOf: (record) => this.rowOf(this.complete(record as Stored<Fields>)),
+    })
   }
 
   get label() {
@@ -150,23 +154,29 @@ export class Kind<Fields extends object> {
     return refuse(`${this.label}不存在或无权查看`)
   }
 
-  private write(context: Context, given: Stored<Fields>) {
-    const { search, ownSearch, computed } = this.options
-    const record = { ...given, ...computed?.(given) }
+  private complete(given: Stored<Fields>): Stored<Fields> {
+    return { ...given, ...this.options.computed?.(given) }
+  }
+
+  private rowOf(record: Stored<Fields>) {
+    const { search, ownSearch } = this.options
     const { firmId, otherFirmId, sysUserId, status } = record as Record<string, unknown>
-    context.store
-      .sql('INSERT OR REPLACE INTO records VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)')
-      .run(
-        record.id,
-        this.name,
-        firmId ?? null,
-        otherFirmId ?? null,
-        status ?? null,
-        sysUserId ?? null,
-        record.createTime,
-        searchText(search?.(record), ownSearch?.(record)),
-        JSON.stringify(record),
-      )
+    return [
+      record.id,
+      this.name,
+      firmId ?? null,
+      otherFirmId ?? null,
+      status ?? null,
+      sysUserId ?? null,
+      record.createTime,
+      searchText(search?.(record), ownSearch?.(record)),
+      JSON.stringify(record),
+    ]
+  }
+
+  private write(context: Context, given: Stored<Fields>) {
+    const record = this.complete(given)
+    context.store.sql(STORE_ROW).run(this.rowOf(record))
     this.tellFollowers(context, record)
     return record
   }

@@ -1,8 +1,6 @@
 import Database from 'better-sqlite3'
 import { indexStatement, tables } from './indexes'
-
-/** Raise it with each change, here or in a kind's fields, that an older database cannot follow. */
-const VERSION = 1
+import { latestVersion, prepareUpdate, update } from './updates'
 
 /** Records are JSON; what all lists filter and sort by has a column. Kinds add their own indexes. */
 const SCHEMA = `
@@ -24,41 +22,57 @@ const SCHEMA = `
   CREATE INDEX IF NOT EXISTS replies_by_time ON replies (time);
   CREATE TABLE IF NOT EXISTS sequence (last INTEGER NOT NULL);
   INSERT INTO sequence SELECT 1000 WHERE NOT EXISTS (SELECT * FROM sequence);
-  PRAGMA user_version = ${VERSION};
 `
 
-/** Why this program cannot use a database, found out without writing to it. */
-function faultOf(db: Database.Database) {
-  try {
-    const isEmpty = !db.prepare('SELECT 1 FROM sqlite_schema').get()
-    const version = db.pragma('user_version', { simple: true })
-    if (!isEmpty && version !== VERSION)
-      return `it has version ${version}, and this program reads version ${VERSION}`
-  } catch (error) {
-    return (error as Error).message
-  }
+/** Finds out without writing whether the database can be used; a new one has the latest version. */
+function versionOf(db: Database.Database) {
+  const isEmpty = !db.prepare('SELECT 1 FROM sqlite_schema').get()
+  if (isEmpty) return latestVersion()
+  const version = db.pragma('user_version', { simple: true }) as number
+  if (version >= 1 && version <= latestVersion()) return version
+  throw new Error(
+    `it has version ${version}, and this program reads up to ${latestVersion()}. ` +
+      'Move it away, or set another DATA_DIR.',
+  )
 }
 
 export class Store {
   private readonly db: Database.Database
   private readonly statements = new Map<string, Database.Statement>()
 
-  constructor(file: string) {
+  /** Updates a database that an older version wrote, or refuses it where `mayUpdate` is false. */
+  constructor(file: string, { mayUpdate = true } = {}) {
     this.db = new Database(file)
-    const fault = faultOf(this.db)
-    if (fault) {
+    try {
+      this.open(mayUpdate)
+    } catch (error) {
       this.db.close()
-      throw new Error(`${file} cannot be read (${fault}). Move it away, or set another DATA_DIR.`)
+      const fault = error as NodeJS.ErrnoException
+      if (fault.code === 'SQLITE_BUSY')
+        fault.message = 'another program has it open. Stop that first.'
+      fault.message = `${file} cannot be read: ${fault.message}`
+      throw fault
     }
-    this.db.pragma('journal_mode = WAL')
+  }
+
+  private open(mayUpdate: boolean) {
+    const version = versionOf(this.db)
+    const isOlder = version < latestVersion()
+    if (isOlder && !mayUpdate) throw new Error('it is of an older version. Start the server first.')
+    if (isOlder) prepareUpdate(this.db, version)
+
     // A save that was answered must outlive a power cut too.
     this.db.pragma('synchronous = FULL')
     this.transaction(() => {
+      if (isOlder) update(this.db, version)
       this.db.exec(SCHEMA)
+      this.db.pragma(`user_version = ${latestVersion()}`)
       for (const { kind, indexes } of tables.values()) {
         for (const index of indexes) this.db.exec(indexStatement(kind, index))
       }
     })
+    this.db.pragma('locking_mode = NORMAL')
+    this.db.pragma('journal_mode = WAL')
   }
 
   /** A prepared statement. The text comes from our code alone; values are always bound. */

@@ -1,0 +1,53 @@
+import { rmSync } from 'node:fs'
+import type Database from 'better-sqlite3'
+import { STORE_ROW, tables } from './indexes'
+
+/**
+ * What has changed in the stored records since the first release, oldest first. A step must do the
+ * same for ever, so it is plain SQL, and uses nothing that a later version may change.
+ */
+export const STEPS = [
+  // Purchase invoices name the supplier that issued them, whoever the order's supplier is later.
+  `UPDATE records AS invoice SET body = json_set(body, '$.supplierId', (
+     SELECT purchase.body ->> 'sellerId' FROM records AS purchase
+     WHERE purchase.id = invoice.body ->> 'purchaseOrderId'
+       AND purchase.body ->> 'sellerFullName' = invoice.body ->> 'supplierFullName'))
+   WHERE kind = 'purchaseInvoice' AND body ->> 'supplierId' IS NULL`,
+]
+
+/** The version of the databases that this program writes. */
+export const latestVersion = () => STEPS.length + 1
+
+/** Keeps every other program out of an older database, and leaves a copy of it beside the file. */
+export function prepareUpdate(db: Database.Database, version: number) {
+  db.pragma('locking_mode = EXCLUSIVE')
+  // SQLite refuses this while another program has the file open.
+  db.pragma('journal_mode = DELETE')
+  const copy = `${db.name}.v${version}`
+  for (const file of [copy, `${copy}-journal`]) rmSync(file, { force: true })
+  db.prepare('VACUUM INTO ?').run(copy)
+  console.log(`Updating the database. The old one stays in ${copy}`)
+}
+
+/**
+ * Takes the steps since `version`, and stores every record anew, so that its columns, search text
+ * and computed fields are this program's. Needs a transaction, in which the caller makes the
+ * indexes again.
+ */
+export function update(db: Database.Database, version: number) {
+  const indexes = db.prepare(`SELECT name FROM sqlite_schema WHERE type = 'index' AND sql NOT NULL`)
+  for (const name of indexes.pluck().all()) db.exec(`DROP INDEX "${name}"`)
+  for (const step of STEPS.slice(version - 1)) db.exec(step)
+
+  const select = db.prepare('SELECT kind, body FROM records WHERE id = ?')
+  const store = db.prepare(STORE_ROW)
+  for (const id of db.prepare('SELECT id FROM records').pluck().all()) {
+    const { kind, body } = select.get(id) as { kind: string; body: string }
+    try {
+      const row = tables.get(kind)?.rowOf(JSON.parse(body))
+      if (row) store.run(row)
+    } catch (cause) {
+      throw new Error(`the update fails at the ${kind} ${id}`, { cause })
+    }
+  }
+}

@@ -52,11 +52,13 @@ export interface ReceiptForm {
   remark: string
 }
 
-/** Money that was received against a receivable. */
+/** Money that was received against a receivable; below 0 where it went back to the customer. */
 export interface ReceiptFields extends ReceiptForm {
   receivableId: number
   receivePrice: number
   otherAmount: number
+  /** How it went back. */
+  payType?: number | null
   /** The account as it was on that day. */
   receiveName: string
   receiveBankName: string

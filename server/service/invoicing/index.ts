@@ -7,7 +7,7 @@ import { lineKind } from '../goods-lines/lines'
 import { STATEMENT_PATH, statements } from '../statements/records'
 import { addApplication, editApplication, prepareApplication, readPrepared } from './applying'
 import { addInvoices, correctInvoice, correctInvoiced } from './issuing'
-import { keepInvoiced, keepTotals, lockAppliedLines } from './keeping'
+import { addUpInvoices, keepInvoiced, keepTotals, lockAppliedLines } from './keeping'
 import {
   APPLICATION_PATH,
   applicationApproval,
@@ -20,7 +20,11 @@ import {
 import { seedInvoicing } from './seed'
 import { applicationRow, applicationView } from './views'
 
-/** Applications to invoice statements, and the invoices that are issued against them. */
+/**
+ * Applications to invoice statements, and the invoices that are issued against them. An invoice
+ * that was cancelled or misplaced is corrected to 0. While nothing is invoiced, an approved
+ * application can be reopened, and its statements corrected.
+ */
 export const invoicingArea: Area = {
   name: 'invoicing',
   routes: [
@@ -51,6 +55,7 @@ export const invoicingArea: Area = {
   follows: [
     follow(lineKind(), lockAppliedLines),
     follow(statements, keepTotals),
+    follow(invoices, addUpInvoices),
     follow(applications, keepInvoiced),
   ],
   dictionaries: {

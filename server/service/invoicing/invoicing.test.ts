@@ -156,12 +156,39 @@ test('invoices add to a figure that was typed, and their corrections follow', as
   await it.upload({ 1002: 0.2 })
   expect(await invoiced()).toBe(400.2)
 
+  // A lower invoice first uses up the 600.1 that were taken off by hand.
   await it.correctInvoice({ totalAmount: 900.1, invoiceNum: '' })
+  expect(await invoiced()).toBe(400.2)
+  await it.correctInvoice({ totalAmount: 300 })
   expect(await invoiced()).toBe(300.2)
-  await expect(it.correctInvoice({ totalAmount: 500 })).rejects.toThrow('不能小于0')
+  await expect(it.correctInvoice({ totalAmount: -1 })).rejects.toThrow('不能小于0')
   await expect(it.correctInvoice({ invoiceNum: '1002' })).rejects.toThrow('重复')
   const found = await trader.get(`${INVOICE_PATH}/list`, { applyId: it.id, isAsc: 'asc' })
-  expect(found).toMatchObject([{ invoiceNum: '1001', totalAmount: 900.1 }, { invoiceNum: '1002' }])
+  expect(found).toMatchObject([{ invoiceNum: '1001', totalAmount: 300 }, { invoiceNum: '1002' }])
+})
+
+test('a cancelled invoice is corrected to 0: its number is free, and the customer can still deduct', async () => {
+  const it = await applied(INVOICING.approved)
+  const { requestModification, adopt } = approvalOf(demo, APPROVAL.invoiceApplication, it.id)
+  await it.upload({ 4001: 1000 })
+  await expect(requestModification()).rejects.toThrow('当前状态')
+  // The sum is often lowered first, which must not count twice.
+  await it.setInvoiced(0)
+  await it.correctInvoice({ totalAmount: 0 })
+  expect(await it.read()).toMatchObject({
+    status: INVOICING.approved,
+    invoiceAlreadyAmount: 0,
+    imgs: [],
+  })
+
+  await requestModification()
+  await adopt()
+  await adopt()
+  await demoCorrect(trader, it.statement, { statementFreight: 80 })
+  await approvalOf(demo, APPROVAL.invoiceApplication, it.id).approve()
+  await it.upload({ 4001: 800 })
+  expect(await it.read()).toMatchObject({ status: INVOICING.underWay, invoiceAlreadyAmount: 800 })
+  await expect(it.correctInvoice({ totalAmount: 5 })).rejects.toThrow('发票号码4001重复')
 })
 
 test('a batch is stored whole or not at all, and a number only once in the firm', async () => {

@@ -3,23 +3,18 @@ import { sum } from '@common/decimal'
 import type { Call } from '../core/call'
 import { field, insist, parse } from '../core/fields'
 import { parseInvoices } from '../recognition/batch'
-import { applicationFlow, applications, invoices, type Application } from './records'
+import { applicationFlow, applications, IN_FORCE, invoices } from './records'
 
 const correction = z.object({ totalAmount: field.money, invoiceNum: field.text })
 
 function checkInvoice(call: Call, invoice: z.output<typeof correction> & { id?: number }) {
   const { id, totalAmount, invoiceNum } = invoice
-  const holder = invoices.first(call, { firm: call.firmId, invoiceNum })
+  const holder = invoices.first(call, { firm: call.firmId, invoiceNum, ...IN_FORCE })
   insist([
-    [totalAmount > 0, '发票金额必须大于0'],
+    [totalAmount >= 0, '发票金额不能小于0'],
     [invoiceNum, '请输入发票号码'],
-    [!holder || holder.id === id, `发票号码${invoiceNum}重复`],
+    [!totalAmount || !holder || holder.id === id, `发票号码${invoiceNum}重复`],
   ])
-}
-
-function addUpInvoices(call: Call, application: Application) {
-  const invoicesPrice = invoices.sumMoney(call, 'totalAmount', { applyId: application.id })
-  applications.update(call, application, { invoicesPrice })
 }
 
 export function addInvoices(call: Call) {
@@ -29,13 +24,16 @@ export function addInvoices(call: Call) {
   const { id: applyId, project, buyerName: purchaserName } = application
   for (const { totalAmount, invoiceNumber, file } of parseInvoices(call.body)) {
     const invoice = { totalAmount, invoiceNum: invoiceNumber }
+    insist([[totalAmount > 0, '发票金额必须大于0']])
     checkInvoice(call, invoice)
     invoices.create(call, { ...invoice, applyId, project, purchaserName, images: file })
   }
-  addUpInvoices(call, application)
 }
 
-/** An empty number leaves the stored one. A closed application still lets a number be put right. */
+/**
+ * An empty number leaves the stored one, and an amount of 0 takes the invoice out, so that its
+ * number is free. A closed application still lets a number be put right.
+ */
 export function correctInvoice(call: Call) {
   const invoice = invoices.own(call, call.input.id)
   const application = applications.get(call, invoice.applyId)
@@ -44,7 +42,6 @@ export function correctInvoice(call: Call) {
   checkInvoice(call, corrected)
   if (totalAmount !== invoice.totalAmount) applicationFlow.check(call, application, 'correct')
   invoices.update(call, invoice, corrected)
-  addUpInvoices(call, application)
 }
 
 /** Keeps the difference to the invoices, so that later ones add to the figure that was typed. */

@@ -1,10 +1,11 @@
-import { INVOICING, INVOICING_EDITABLE } from '@common/invoicing'
+import { sum } from '@common/decimal'
+import { INVOICING, INVOICING_EDITABLE, INVOICING_OPEN } from '@common/invoicing'
 import { STATEMENT_LINES } from '@common/statement'
 import type { Context } from '../core/call'
 import { insist } from '../core/fields'
 import type { StoredLine } from '../goods-lines/lines'
 import { statements, type StoredStatement } from '../statements/records'
-import { applications, type Application } from './records'
+import { applications, invoices, type Application } from './records'
 import { statementsOf, statementTotals } from './views'
 
 /** The lines of a statement are also those of its application, which its approvers rely on. */
@@ -25,6 +26,21 @@ export function keepTotals(context: Context, { applyId }: StoredStatement) {
   if (!isSame) applications.update(context, application, totals)
 }
 
+/**
+ * What was taken off by hand stands for invoices that no longer count. Once those are lowered
+ * themselves, it must not be taken off a second time.
+ */
+export function addUpInvoices(context: Context, { applyId }: { applyId: number }) {
+  const application = applications.get(context, applyId)
+  const invoicesPrice = invoices.sumMoney(context, 'totalAmount', { applyId })
+  const lowered = Math.max(0, sum([application.invoicesPrice, -invoicesPrice]))
+  const correction =
+    application.correction < 0
+      ? Math.min(0, sum([application.correction, lowered]))
+      : application.correction
+  applications.update(context, application, { invoicesPrice, correction })
+}
+
 /** Whichever of its figures has changed, what is invoiced stays within the application's total. */
 export function keepInvoiced(context: Context, application: Application) {
   const { status, invoiceAlreadyAmount, invoiceResidue, invoiceTotalPrice } = application
@@ -35,7 +51,9 @@ export function keepInvoiced(context: Context, application: Application) {
       `已开票金额${invoiceAlreadyAmount}元不能大于含税额${invoiceTotalPrice}元`,
     ],
   ])
-  if (status === INVOICING.approved && invoiceAlreadyAmount > 0) {
-    applications.update(context, application, { status: INVOICING.underWay })
+  // With nothing invoiced it may be modified again, for instance after the customer's deduction.
+  const current = invoiceAlreadyAmount ? INVOICING.underWay : INVOICING.approved
+  if (INVOICING_OPEN.includes(status) && status !== current) {
+    applications.update(context, application, { status: current })
   }
 }

@@ -54,6 +54,9 @@ export const invoices = new FirmKind<SalesInvoiceFields>('salesInvoice', {
   search: (it) => [it.applyId, it.project, it.purchaserName],
 })
 
+/** An invoice that was cancelled, or entered in the wrong place, is corrected to 0. */
+export const IN_FORCE = { totalAmount: { above: 0 } }
+
 export const applicationFlow = defineFlow(applications, {
   edit: { from: INVOICING_EDITABLE, refusal: '开票申请当前状态不能修改' },
   correct: {

@@ -2,7 +2,7 @@ import { roundWeight, sumOf } from '@common/decimal'
 import { USUAL_TAX_RATE, type InvoiceApplication, type InvoiceLine } from '@common/invoicing'
 import type { Context } from '../core/call'
 import { statementLines, statements, type StoredStatement } from '../statements/records'
-import { invoices, type Application } from './records'
+import { IN_FORCE, invoices, type Application } from './records'
 
 export const statementsOf = (context: Context, application: { id: number }) =>
   statements.all(context, { applyId: application.id })
@@ -30,5 +30,7 @@ export const applicationView = (
 ): InvoiceApplication => ({
   ...applicationRow(application),
   itemList: linesOf(context, statementsOf(context, application), application.taxRates),
-  imgs: invoices.all(context, { applyId: application.id }).map((invoice) => invoice.images),
+  imgs: invoices
+    .all(context, { applyId: application.id, ...IN_FORCE })
+    .map((invoice) => invoice.images),
 })

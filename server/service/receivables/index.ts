@@ -5,7 +5,7 @@ import { follow } from '../core/kind'
 import { listPage, resource } from '../core/resource'
 import { del, get, post } from '../core/route'
 import { statements } from '../statements/records'
-import { keepReceivable } from './keeping'
+import { keepReceivable, keepReceived } from './keeping'
 import { addReceipt, removeReceipt } from './receiving'
 import { GOODS_SOLD, RECEIPT_PATH, receipts, RECEIVABLE_PATH, receivables } from './records'
 import { seedReceipts } from './seed'
@@ -16,7 +16,10 @@ const STATES: Dictionary = [
   [RECEIVABLE.paid, '已收款', 'success'],
 ]
 
-/** What customers owe on their statements, and the money that has come in for it. */
+/**
+ * What customers owe on their statements, and the money that has come in for it. Money that went
+ * back stands among the receipts too, below 0, and is deleted there like them.
+ */
 export const receivablesArea: Area = {
   name: 'receivables',
   routes: [
@@ -32,7 +35,7 @@ export const receivablesArea: Area = {
     post(RECEIPT_PATH, addReceipt),
     del(`${RECEIPT_PATH}/dell/:id`, removeReceipt),
   ],
-  follows: [follow(statements, keepReceivable)],
+  follows: [follow(statements, keepReceivable), follow(receipts, keepReceived)],
   dictionaries: {
     receivable_money_status: STATES,
     capital_statement_status: STATES,

@@ -11,11 +11,11 @@ function statusOf(receivedPrice: number, balancePrice: number) {
 }
 
 /** Stores the receivable with sums and state worked out anew, and tells its statement of them. */
-export function recount(context: Context, receivable: StoredReceivable) {
-  const { id, statementId, totalPrice, refundedPrice } = receivable
+function recount(context: Context, receivable: StoredReceivable) {
+  const { id, statementId, totalPrice } = receivable
   const ofIt = { receivableId: id }
-  const receivedPrice = sum([receipts.sumMoney(context, 'receivePrice', ofIt), -refundedPrice])
-  insist([[receivedPrice >= 0, '该笔收款已有退款，删除后已收金额将小于0']])
+  const receivedPrice = receipts.sumMoney(context, 'receivePrice', ofIt)
+  insist([[receivedPrice >= 0, '该笔收款已有退款，请先删除退款记录']])
 
   const balancePrice = sum([totalPrice, -receivedPrice])
   const status = statusOf(receivedPrice, balancePrice)
@@ -30,12 +30,8 @@ export function recount(context: Context, receivable: StoredReceivable) {
   statements.update(context, { id: statementId }, { status, receivedPrice })
 }
 
-/** Pays `amount` back to the customer, which is possible only with what was received too much. */
-export function refundExcess(context: Context, receivable: StoredReceivable, amount: number) {
-  const excess = Math.max(0, -receivable.balancePrice)
-  insist([[amount <= excess, `退款金额不能大于多收的${excess}元`]])
-  recount(context, { ...receivable, refundedPrice: sum([receivable.refundedPrice, amount]) })
-}
+export const keepReceived = (context: Context, { receivableId }: { receivableId: number }) =>
+  recount(context, receivables.get(context, receivableId))
 
 /** It belongs to the statement's firm and handler: the caller may be the confirming customer. */
 function openReceivable(context: Context, statement: StoredStatement) {
@@ -48,7 +44,6 @@ function openReceivable(context: Context, statement: StoredStatement) {
     status: RECEIVABLE.paid,
     totalPrice: 0,
     receivedPrice: 0,
-    refundedPrice: 0,
     balancePrice: 0,
     otherAmount: 0,
     finishNumber: 0,

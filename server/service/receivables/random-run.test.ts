@@ -31,7 +31,7 @@ import { APPLICATION_PATH, applications, INVOICE_PATH, invoices } from '../invoi
 import { partnerById } from '../partners/views'
 import { orders } from '../purchase/records'
 import { demoRefundTerms } from '../refunds/demo'
-import { SALES_REFUND_PATH, salesRefunds } from '../refunds/records'
+import { SALES_REFUND_PATH } from '../refunds/records'
 import { demoDelivered, demoSaleForm, type Prices } from '../sales-orders/demo'
 import { SALES_ORDER_PATH, salesOrderLines, salesOrders } from '../sales-orders/records'
 import { CONTRACT_WITH_FIRM } from '../sales-orders/seed'
@@ -95,12 +95,10 @@ function checkSettlement() {
 
   for (const [at, receivable] of made(receivables).entries()) {
     const { totalPrice, totalWeight } = salesTotals(statementLines.of(call, settled[at]))
-    const paid = receipts.all(call, { receivableId: receivable.id })
-    const refunds = salesRefunds.all(call, { receivableId: receivable.id })
-    const receivedPrice = sum([
-      ...paid.map((it) => it.receivePrice),
-      ...refunds.map((it) => -it.totalPrice),
-    ])
+    const receivedPrice = sumOf(
+      receipts.all(call, { receivableId: receivable.id }),
+      (it) => it.receivePrice,
+    )
     const balancePrice = sum([totalPrice, -receivedPrice])
     const whileOpen = receivedPrice ? RECEIVABLE.partlyPaid : RECEIVABLE.unpaid
     const shared = {

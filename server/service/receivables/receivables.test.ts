@@ -14,8 +14,7 @@ import { demoDelivered, demoSalesOrder } from '../sales-orders/demo'
 import { demoAnalyse, demoCorrect, demoStatement, readStatement } from '../statements/demo'
 import { testService } from '../testing'
 import { demoReceipt, demoReceivable, receivableOf } from './demo'
-import { refundExcess } from './keeping'
-import { RECEIPT_PATH, receivables } from './records'
+import { RECEIPT_PATH } from './records'
 
 const { demo, trader, supplierTrader } = await testService()
 
@@ -107,16 +106,4 @@ test('a paid receivable takes no receipt until its statement is raised', async (
   await demoCorrect(trader, statement, { statementFreight: 86 })
   expect(await receivableOf(trader, statement)).toMatchObject({ status: 2, balancePrice: 10.24 })
   await demoReceipt(trader, receivable, 5)
-})
-
-test('only the excess is refunded, and the receipt that it came from then stays', async () => {
-  const receivable = await demoReceivable(demo)
-  const receipt = await demoReceipt(trader, receivable, 234100)
-  const { call } = trader
-  const refund = (amount: number) =>
-    refundExcess(call, receivables.get(call, receivable.id), amount)
-  refund(70)
-  expect(() => refund(3.03)).toThrow('多收的3.02元')
-  await expect(removeReceipt(receipt)).rejects.toThrow('已有退款')
-  expect(receivables.get(call, receivable.id)).toMatchObject({ receivedPrice: 234030 })
 })

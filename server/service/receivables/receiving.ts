@@ -1,11 +1,16 @@
 import { z } from 'zod'
-import { RECEIVABLE_OPEN, receiptChecks } from '@common/receivable'
+import type { BankAccount } from '@common/company'
+import {
+  RECEIVABLE_OPEN,
+  receiptChecks,
+  type ReceiptFields,
+  type ReceiptForm,
+} from '@common/receivable'
 import type { Call } from '../core/call'
 import { field, insist, parse } from '../core/fields'
 import { accountOf } from '../partners/lookups'
 import { ownCompany } from '../partners/views'
-import { recount } from './keeping'
-import { receipts, receivables } from './records'
+import { receipts, receivables, type StoredReceivable } from './records'
 
 const receiptForm = z.object({
   receivePrice: field.money,
@@ -17,32 +22,40 @@ const receiptForm = z.object({
   remark: field.longText,
 })
 
-/** More than the balance may come in; the excess is then refunded. */
-export function addReceipt(call: Call) {
-  const receivable = receivables.own(call, call.input.receivableId)
-  const form = parse(receiptForm, call.body)
-  insist([
-    [RECEIVABLE_OPEN.includes(receivable.status), '该应收账款已收清'],
-    ...receiptChecks(form),
-  ])
+type Terms = Omit<ReceiptForm, 'receivableId' | 'receiveBankId'> &
+  Pick<ReceiptFields, 'receivePrice' | 'otherAmount' | 'payType'>
 
-  const account = accountOf(ownCompany(call, call.firmId), form.receiveBankId)
+/** Enters money that came in on `account`; below 0, money that went back to it. */
+export function enterReceipt(
+  call: Call,
+  receivable: StoredReceivable,
+  account: BankAccount,
+  terms: Terms,
+) {
   const { bissinessType, statementId, customerName, project } = receivable
   const { id } = receipts.create(call, {
-    ...form,
+    ...terms,
     ...{ bissinessType, statementId, customerName, project },
     receivableId: receivable.id,
+    receiveBankId: account.id,
     receiveName: account.tenantName,
     receiveBankName: account.tenantBankName,
     receiveBankDeposit: account.tenantBankDeposit,
     receiveBankNum: account.tenantBankNum,
   })
-  recount(call, receivable)
   return { id }
 }
 
-export function removeReceipt(call: Call) {
-  const receipt = receipts.own(call, call.path.id)
-  receipts.remove(call, receipt)
-  recount(call, receivables.get(call, receipt.receivableId))
+/** More than the balance may come in; the excess is then refunded. */
+export function addReceipt(call: Call) {
+  const receivable = receivables.own(call, call.input.receivableId)
+  const { receiveBankId, ...terms } = parse(receiptForm, call.body)
+  insist([
+    [RECEIVABLE_OPEN.includes(receivable.status), '该应收账款已收清'],
+    ...receiptChecks({ ...terms, receiveBankId }),
+  ])
+  const account = accountOf(ownCompany(call, call.firmId), receiveBankId)
+  return enterReceipt(call, receivable, account, terms)
 }
+
+export const removeReceipt = (call: Call) => receipts.remove(call, receipts.own(call, call.path.id))

@@ -7,14 +7,9 @@ export const RECEIPT_PATH = '/steel/capital/receiverecord'
 /** The one business type that receivables have here. */
 export const GOODS_SOLD = 1
 
-interface Fields extends ReceivableFields {
-  /** What was paid back to the customer. */
-  refundedPrice: number
-}
+export type StoredReceivable = Owned<ReceivableFields>
 
-export type StoredReceivable = Owned<Fields>
-
-export const receivables = new FirmKind<Fields>('receivable', {
+export const receivables = new FirmKind<ReceivableFields>('receivable', {
   label: '应收账款',
   indexes: ['statementId'],
   search: (it) => [it.id, it.project, it.customerName, it.sysUserName],

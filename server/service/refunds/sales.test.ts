@@ -1,11 +1,10 @@
 import { expect, test } from 'vitest'
-import type { Receivable } from '@common/receivable'
+import { RECEIVABLE, type Receipt, type Receivable } from '@common/receivable'
 import { ownCompany, partnerById } from '../partners/views'
 import { demoReceivable } from '../receivables/demo'
-import { RECEIVABLE_PATH } from '../receivables/records'
+import { RECEIPT_PATH, RECEIVABLE_PATH } from '../receivables/records'
 import { testService } from '../testing'
 import { demoSalesRefund } from './demo'
-import { salesRefunds } from './records'
 
 const { context, demo, trader, supplierTrader } = await testService()
 
@@ -26,15 +25,35 @@ test("refunds lower what is received, down to the total, and go to the customer'
   const { receivable, account, refund, read } = await overpaid()
   const { id } = await refund('20.5', { customerBankNum: '1', customerName: '别人' })
   expect(await read()).toMatchObject({ receivedPrice: 234_032.4, balancePrice: -5.42 })
-  expect(id).not.toBe(receivable.id)
-  expect(salesRefunds.get(context, id)).toMatchObject({
-    customerName: account.tenantName,
-    customerBankNum: account.tenantBankNum,
+  expect(await trader.get(`${RECEIPT_PATH}/${id}`)).toMatchObject({
+    receivePrice: -20.5,
+    customerName: receivable.customerName,
+    receiveName: account.tenantName,
+    receiveBankNum: account.tenantBankNum,
   })
 
   await expect(refund(20.5)).rejects.toThrow('不能大于多收的5.42元')
   await refund(5.42)
   expect(await read()).toMatchObject({ receivedPrice: receivable.totalPrice, balancePrice: 0 })
+})
+
+test('a wrong refund is deleted among the receipts, as the receipt that it came from can be after it', async () => {
+  const { receivable, refund, read } = await overpaid()
+  await refund(25.92)
+  const receipts = () =>
+    trader.get<Receipt[]>(`${RECEIPT_PATH}/listLink`, { receivableId: receivable.id })
+  const remove = ({ id }: Receipt) => trader.del(`${RECEIPT_PATH}/dell/${id}`)
+  const [back, came] = await receipts()
+  expect([back, came]).toMatchObject([{ receivePrice: -25.92 }, { receivePrice: 234_052.9 }])
+
+  await expect(remove(came)).rejects.toThrow('请先删除退款记录')
+  await expect(supplierTrader.del(`${RECEIPT_PATH}/dell/${back.id}`)).rejects.toThrow('无权查看')
+  await remove(back)
+  expect(await read()).toEqual({ ...receivable, updateTime: expect.anything() })
+  await refund(20.5)
+  await remove((await receipts())[0])
+  await remove(came)
+  expect(await read()).toMatchObject({ receivedPrice: 0, status: RECEIVABLE.unpaid })
 })
 
 test('a refund is refused that is negative, has no voucher, or is for strangers', async () => {

@@ -9,6 +9,7 @@ vi.mock('@/api/receiverecord')
 const rows = [
   { receiveTime: '2024-03-05 00:00:00', receivePrice: '0.70' },
   { receiveTime: '2024-03-04', receivePrice: 500.1 },
+  { receiveTime: '2024-03-06', receivePrice: -10 },
 ]
 vi.mocked(listReceiverecordLink).mockResolvedValue({ code: 200, rows } as never)
 

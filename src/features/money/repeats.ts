@@ -1,4 +1,4 @@
-import { sum, sumOf, toNumber, type Figure } from '@common/decimal'
+import { sum, toNumber, type Figure } from '@common/decimal'
 import type { Id } from '@common/protocol'
 import { listPayrecordLink } from '@/api/payrecord'
 import { getReceivable } from '@/api/receivable'
@@ -36,13 +36,14 @@ export async function askIfReceived(receivableId: Id, ...typed: Entry) {
   return askIfAmong(receipts, '收款', typed)
 }
 
-/** No call lists sales refunds. Together they are what the receipts exceed the received sum by. */
+/** A service may leave refunds out of its receipts; they are what those exceed the received sum by. */
 export async function askIfRefunded(receivableId: Id, amount: Figure) {
   const [receivable, { rows }] = await Promise.all([
     getReceivable(receivableId).then(dataOf),
     listReceiverecordLink({ ...ALL, receivableId }),
   ])
-  const receipts = sumOf(rows ?? [], (row) => row.receivePrice)
-  const refunded = sum([receipts, -toNumber(receivable.receivedPrice)])
+  const receipts = (rows ?? []).map((row) => toNumber(row.receivePrice))
+  const received = sum(receipts.filter((amount) => amount > 0))
+  const refunded = sum([received, -toNumber(receivable.receivedPrice)])
   if (refunded >= toNumber(amount)) return question(`该应收账款已退款${money(refunded)}元`)
 }

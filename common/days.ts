@@ -1,12 +1,19 @@
-// Calendar days, written "2024-01-31". They are counted in UTC, where every day has 24 hours.
+// Times of a clock on the wall, as every record has them, and calendar days, written "2024-01-31".
+// Days are counted in UTC, where each has 24 hours.
 
 const DAY = 86_400_000
+const pad = (part: number) => String(part).padStart(2, '0')
+
+/** "2024-01-31 08:05:00" in the time zone of this machine: the form of every time on a record. */
+export function timestamp(date = new Date()): string {
+  const day = [date.getFullYear(), date.getMonth() + 1, date.getDate()].map(pad).join('-')
+  const time = [date.getHours(), date.getMinutes(), date.getSeconds()].map(pad).join(':')
+  return `${day} ${time}`
+}
 
 /** The calendar day of a local time, or of a text that begins with one. */
 export function filterTime(time: Date | string): string {
-  if (typeof time === 'string') return time.slice(0, 10)
-  const day = Date.UTC(time.getFullYear(), time.getMonth(), time.getDate())
-  return filterTime(new Date(day).toISOString())
+  return (typeof time === 'string' ? time : timestamp(time)).slice(0, 10)
 }
 
 export const today = () => filterTime(new Date())

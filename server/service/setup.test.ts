@@ -2,6 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { timestamp } from '@common/days'
 import { copyDemoDatabase } from '../../tests/support/demo-database'
 import { readSettings } from '../settings'
 import { createService } from '.'
@@ -11,7 +12,7 @@ import { PEOPLE } from './account/seed'
 import { areas } from './areas'
 import { mills, skus } from './catalogue/records'
 import type { Stamps } from './core/kind'
-import { DAY, timeAgo, timestamp } from './core/time'
+import { DAY, timeAgo } from './core/time'
 
 let folder: string
 beforeEach(() => void (folder = mkdtempSync(join(tmpdir(), 'kestrine-'))))

@@ -79,26 +79,14 @@ describe('the reply', () => {
     expect(vi.mocked(toast).mock.calls).toEqual(toasts)
   })
 
-  test('has its code, total, states and types as numbers, and no null for a list', async () => {
-    const kept = { id: '7', code: '0012', fileUrlList: null, remark: null, source: '0' }
-    const row = {
-      ...kept,
-      status: '5',
-      showType: '2',
-      seller: { contractType: '1', examineStatus: '0', bankList: null },
-    }
-    answerWith({ code: '200', total: '1', rows: [row] })
+  test('is made even, whatever the spelling of the service', async () => {
+    const kept = { id: '7', code: '0012', fileUrlList: null, remark: null, payType: '1' }
+    const loose = { ...kept, status: '5', seller: { contractType: '1', bankList: null } }
+    answerWith({ code: '200', total: '1', rows: [loose] })
     expect(await request({ url: '/a' })).toEqual({
       code: 200,
       total: 1,
-      rows: [
-        {
-          ...kept,
-          status: 5,
-          showType: 2,
-          seller: { contractType: 1, examineStatus: 0, bankList: [] },
-        },
-      ],
+      rows: [{ ...kept, status: 5, seller: { contractType: 1, bankList: [] } }],
     })
   })
 

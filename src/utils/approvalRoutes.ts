@@ -40,9 +40,8 @@ const RECORD_PAGES: Record<ApprovalType, PageName> & Record<number, PageName> = 
 }
 
 /** Opens the record or form that an approval is about; a type without a page opens nothing. */
-export function openApprovalRecord(taskFrom: Id, type: number, id: Id) {
-  const pages: Record<number, PageName> =
-    Number(taskFrom) === OFFICE_FORM ? FORM_PAGES : RECORD_PAGES
+export function openApprovalRecord(taskFrom: number | null, type: number, id: Id) {
+  const pages: Record<number, PageName> = taskFrom === OFFICE_FORM ? FORM_PAGES : RECORD_PAGES
   const page = pages[type]
   if (page) navigateTo(`/pages/${page}`, { id })
 }

@@ -8,7 +8,7 @@ const OPEN_STYLE = { page: 1, tab: 2, outside: 3, viewer: 4, clearCache: 6 }
 
 /** Opens an entry that the service has configured, in the way that it names. */
 export async function configClick({ openStyle, openPath, title }: AppConfig) {
-  switch (Number(openStyle)) {
+  switch (openStyle) {
     case OPEN_STYLE.page:
       return openAddress(openPath)
     case OPEN_STYLE.tab:

@@ -1,5 +1,6 @@
 import { MESSAGE, type Msg } from '@common/conversation'
 import { getTotalUnreadAmount } from '@/api/conversation'
+import { recordIn } from '@/api/tidy-reply'
 import { getPushStatus, getToken, PUSH } from '@/kit/auth'
 import { appEvents } from '@/kit/events'
 import { switchTab } from '@/kit/navigation'
@@ -36,19 +37,10 @@ export async function openFromNotification({ route, payload: message }: Notice<M
   appEvents.emit(isApproval ? 'userApproveChatMsg' : 'userChatMsg', message)
 }
 
-function messageIn(frame: string): Msg | undefined {
-  try {
-    const record = JSON.parse(frame)
-    return record.msgType == null ? undefined : { ...record, msgType: Number(record.msgType) }
-  } catch {
-    return undefined
-  }
-}
-
 /** Tells the app of a frame from the message socket. What is no message changes nothing. */
 export function receiveFrame(frame: string) {
-  const message = messageIn(frame)
-  if (!message) return
+  const message = recordIn<Msg>(frame)
+  if (message?.msgType == null) return
   const { msgType, title, content } = message
 
   appEvents.emit('initUnreadAmount')

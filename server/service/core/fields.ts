@@ -1,10 +1,9 @@
 import { z } from 'zod'
 import { firstFailure, type Check } from '@common/check'
-import { filterTime } from '@common/days'
+import { filterTime, timestamp } from '@common/days'
 import { roundMoney } from '@common/decimal'
 import { MOST_DAYS, MOST_TONNES, TOO_HEAVY, TOO_LONG } from '@common/limits'
 import { refuse } from './reply'
-import { timestamp } from './time'
 
 /** Forms and queries say "nothing" in several ways. */
 export const isNothing = (value: unknown) =>

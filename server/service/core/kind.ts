@@ -1,3 +1,4 @@
+import { timestamp } from '@common/days'
 import type { Call, Context, Follower } from './call'
 import { declareTable, STORE_ROW, valueOf, type Index, type Table } from './indexes'
 import {
@@ -9,7 +10,6 @@ import {
   type Query,
 } from './query'
 import { refuse } from './reply'
-import { timestamp } from './time'
 
 /** What the service itself writes on every record. */
 export interface Stamps {

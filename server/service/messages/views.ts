@@ -1,8 +1,8 @@
 import { CONVERSATION, GROUP, MESSAGE, type Conversation } from '@common/conversation'
+import { timestamp } from '@common/days'
 import { realNameOf, users } from '../account/people'
 import { STEP, steps } from '../approvals/records'
 import type { Context } from '../core/call'
-import { timestamp } from '../core/time'
 import { lastMessageOf, messages, seats, type Message, type Seat, type Talk } from './records'
 
 export const GROUP_PICTURE = '/static/msg/group.svg'

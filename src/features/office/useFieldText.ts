@@ -1,6 +1,7 @@
 import type { Figure } from '@common/decimal'
 import type { OfficeField } from '@common/office-forms'
 import { useDict } from '@/composables/useDict'
+import { getDay } from '@/utils/format'
 
 export const orNone = (value: Figure) => (value == null || value === '' ? '无' : value)
 
@@ -12,6 +13,7 @@ export function useFieldText(fields: OfficeField[]) {
 
   return ({ name, input }: OfficeField, value: Figure) => {
     const entries = dictionaries.get(name)
+    if (input === 'day') return getDay(value)
     if (!entries) return input === 'count' && value === 0 ? '' : String(value ?? '')
     return (
       entries.value.find(({ dictValue }) => String(dictValue) === String(value))?.dictLabel ?? ''

@@ -31,13 +31,11 @@ const isFirstSide = (conversation: Conversation) =>
   sameId(conversation.userId, useUserStore().userid)
 
 export const unreadOf = (conversation: Conversation) =>
-  Number(isFirstSide(conversation) ? conversation.userUnreadCount : conversation.friendUnreadCount)
+  isFirstSide(conversation) ? conversation.userUnreadCount : conversation.friendUnreadCount
 
-export const isGroup = (conversation?: Conversation) =>
-  Number(conversation?.type) === CONVERSATION.group
+export const isGroup = (conversation?: Conversation) => conversation?.type === CONVERSATION.group
 
-export const isOfApprovals = ({ type }: Conversation) =>
-  CONVERSATION_OF_APPROVALS.includes(Number(type))
+export const isOfApprovals = ({ type }: Conversation) => CONVERSATION_OF_APPROVALS.includes(type)
 
 /** Whom the user faces in a conversation: a colleague, a group, or the service's own account. */
 export function counterpartOf(conversation: Conversation) {
@@ -46,14 +44,14 @@ export function counterpartOf(conversation: Conversation) {
     return { id: null, name: conversation.groupName ?? '', avatar: conversation.groupAvatar }
   }
   const eitherSideBegins: number[] = [CONVERSATION.approvals, CONVERSATION.pair]
-  return eitherSideBegins.includes(Number(conversation.type)) && isFirstSide(conversation)
+  return eitherSideBegins.includes(conversation.type) && isFirstSide(conversation)
     ? { id: friendUid, name: friendName ?? '', avatar: friendAvatar }
     : { id: userId, name: userName ?? '', avatar: userAvatar }
 }
 
 export function openConversation(conversation: Conversation) {
   const { id: conversation_id, groupStatus } = conversation
-  switch (Number(conversation.type)) {
+  switch (conversation.type) {
     case CONVERSATION.approvals:
     case CONVERSATION.officeApprovals:
       return navigateTo('/pages/msg/approvemsglist', { conversation_id })

@@ -6,8 +6,7 @@ import type { Action } from '@/utils/actions'
 /** The agreement pages' query `creatType`. Its numbers are the reverse of `contractType`'s. */
 export const AGREEMENT_OF = { sales: 1, purchase: 2 } as const
 
-const isPurchase = (contract: Partial<Contract>) =>
-  Number(contract.contractType) === CONTRACT_TYPE.purchase
+const isPurchase = (contract: Partial<Contract>) => contract.contractType === CONTRACT_TYPE.purchase
 
 export const creatTypeOf = (contract: Partial<Contract>) =>
   isPurchase(contract) ? AGREEMENT_OF.purchase : AGREEMENT_OF.sales

@@ -11,7 +11,7 @@ function messageId() {
 
 /** A new message of the user, as it travels on the socket. */
 export function createMsgInfo(conversation: Conversation, content: string, type: ContentType): Msg {
-  const kind = Number(conversation.type)
+  const kind = conversation.type
   const isChat = kind === CONVERSATION.pair || kind === CONVERSATION.group
   return {
     id: messageId(),

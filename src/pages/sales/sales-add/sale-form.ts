@@ -19,7 +19,7 @@ async function customerOn(contractId?: number | null): Promise<Partial<SaleForm>
   const contract: (Contract & Pick<Buyer, 'buyerContactId'>) | undefined = contractId
     ? (await getContract(contractId)).data
     : undefined
-  if (!contract || Number(contract.contractType) !== CONTRACT_TYPE.sales) return {}
+  if (!contract || contract.contractType !== CONTRACT_TYPE.sales) return {}
   return {
     contractId: contract.id,
     ...pick(contract, ['buyerId', 'buyerFullName', 'buyerBankId', 'buyerContactId']),

@@ -1,0 +1,48 @@
+import { expect, test } from 'vitest'
+import { timestamp } from '@common/days'
+import { recordIn, tidyReply } from './tidy-reply'
+
+test.each([
+  ['totalPrice', '234,026.98', 234026.98],
+  ['totalPrice', '￥1,200.00元', 1200],
+  ['totalPrice', '-￥5.50', -5.5],
+  ['statementTrimprice', '0.00', 0],
+  ['sdjustPrice', '0E-8', 0],
+  ['changeWeightShow', '1.256', 1.256],
+  ['unitPrice', '面议', '面议'],
+  ['unitPrice', '1.2万', '1.2万'],
+  ['unitPrice', '1,2,3', '1,2,3'],
+  ['unitPrice', '', ''],
+  ['unitPrice', null, null],
+  ['sellerBankNum', '6222021202012345678', '6222021202012345678'],
+  ['purchaseOrderIds', '1323,1326', '1323,1326'],
+  ['dictValue', '1', '1'],
+  ['bankAccount', '0012', '0012'],
+])('a %s of %j becomes %j', (name, sent, made) => {
+  expect(tidyReply({ data: [{ [name]: sent }] })).toEqual({ data: [{ [name]: made }] })
+})
+
+test.each(['Z', '.000Z', '.123+00:00', '+0000'])(
+  "a time that ends with %s is told by the phone's clock",
+  (zone) => {
+    const { time } = tidyReply({ time: `2024-01-31T00:05:00${zone}` })
+    expect(time).toBe(timestamp(new Date(Date.UTC(2024, 0, 31, 0, 5))))
+  },
+)
+
+test('a time of no zone, and what is no time, stay as they are', () => {
+  const times = ['2024-01-31 08:05:00', '2024-01-31', '2024-13-31T00:05:00Z', 'AT2024-01-31T00:05Z']
+  expect(tidyReply({ times: ['2024-01-31T08:05:00', ...times] })).toEqual({
+    times: [times[0], ...times],
+  })
+})
+
+test.each([
+  ['{"price":"4,812,300.00"}', { price: 4812300 }],
+  ['{"price":', undefined],
+  ['null', undefined],
+  ['7', undefined],
+  [null, undefined],
+])('the text %j holds the record %j', (text, record) => {
+  expect(recordIn(text)).toEqual(record)
+})

@@ -35,4 +35,11 @@ export interface CallRecord {
   dataType?: 'json'
   /** The same on a call that is sent again because no reply came. No real service gets it. */
   callId?: string
+  /** By record id, the latest save that the page has seen. No real service gets this or the next. */
+  seen?: Record<string, string>
+  /** The ids of the latest calls that got no reply: each may be such a save of the page's own. */
+  lost?: string[]
 }
+
+/** The `code` of a refused save: somebody else has saved the record since the page read it. */
+export const OUTDATED = 412

@@ -154,3 +154,33 @@ test.describe(() => {
     await stockIs(loser, '0', ['6.005', '6.005'])
   })
 })
+
+test('two people edit one order: the later save is refused, and the form opens anew', async ({
+  server,
+  phoneOf,
+}) => {
+  const { id } = await server.arrange(async (demo) => {
+    const trader = demo.as(PEOPLE.trader)
+    const row = inboundRow(trader, '角钢 Q235B 50×5 澜江钢铁', 10, 4000)
+    return demoInbound(trader, await demoWarehouse(trader, WAREHOUSE), [row])
+  })
+  const route = `/pages/warehouseed/inindex/addInRecords?id=${id}`
+  const [trader, manager] = await Promise.all([
+    phoneOf(PEOPLE.trader, route),
+    phoneOf(PEOPLE.manager, route),
+  ])
+  await typeWeight(trader, 0, '25')
+  await typeWeight(manager, 0, '30')
+  await trader.tap('保存提交')
+  await trader.isTold('修改成功')
+
+  await manager.tap('保存提交')
+  await manager.tap('留在本页', manager.page.getByRole('dialog'))
+  await expect(manager.screen.getByPlaceholder('请填写重量')).toHaveValue('30')
+  await manager.tap('保存提交')
+  await manager.tap('重新打开', manager.page.getByRole('dialog'))
+  await expect(manager.screen.getByPlaceholder('请填写重量')).toHaveValue('25')
+  await typeWeight(manager, 0, '30')
+  await manager.tap('保存提交')
+  await manager.isTold('修改成功')
+})

@@ -18,6 +18,8 @@ const callRecord = z.object({
   data: z.union([z.record(z.string(), z.unknown()), z.array(z.unknown())]).nullish(),
   header: z.record(z.string(), z.string().regex(/^[ -~]*$/)).optional(),
   callId: z.string().max(100).optional(),
+  seen: z.record(z.string(), z.string().max(100)).optional(),
+  lost: z.array(z.string().max(100)).optional(),
   timeout: z.number().positive().optional(),
 })
 

@@ -1,9 +1,10 @@
 import type { ApiResult, Id, ListQuery, ListReply, Rows } from '@common/protocol'
 import { getToken, removeToken } from '@/kit/auth'
-import { callCloudOnce } from '@/kit/cloud'
+import { callCloudOnce, lostCalls } from '@/kit/cloud'
 import { deployment } from '@/kit/deployment'
 import { appEvents } from '@/kit/events'
 import { toast } from '@/kit/feedback'
+import { seenSaves } from './saves'
 import { tidyReply } from './tidy-reply'
 
 export interface RequestOptions {
@@ -52,7 +53,8 @@ export async function request<Reply = ApiResult>(options: RequestOptions): Promi
   const { url, method = 'get', data, params = {}, timeout = 10_000 } = options
   const token = tokenFor(options)
   const query = tansParams(params)
-  const reply = await callCloudOnce<ApiResult>(
+  const seen = seenSaves()
+  const reply = await callCloudOnce<ApiResult & { saves?: typeof seen }>(
     'ksn-request',
     {
       method,
@@ -67,7 +69,9 @@ export async function request<Reply = ApiResult>(options: RequestOptions): Promi
       dataType: 'json',
     },
     timeout,
+    method === 'get' ? undefined : { seen, lost: lostCalls() },
   )
+  Object.assign(seen, reply.saves)
   tidyReply(reply)
   if (reply.code === 401) expireSession()
   if (reply.code === 500 && reply.msg) toast(reply.msg, 'bottom')

@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import type { ApiResult } from '@common/protocol'
 import { dataOf } from '@/api/request'
 import { toast } from '@/kit/feedback'
-import { onShowAgain } from '@/kit/page'
+import { onShowAgain, usePage } from '@/kit/page'
 import { failureText, newestOnly } from '@/utils/async'
 
 interface Options<Data> {
@@ -25,8 +25,11 @@ export function useRecord<Data>(
   { once, onRead }: Options<Data> = {},
 ) {
   const ask = newestOnly(read)
+  const page = once ? undefined : usePage()
 
   async function reload() {
+    // It is read again as soon as the page is shown.
+    if (source.record && page?.shown.value === false) return
     source.failure = ''
     try {
       const reply = await ask()

@@ -1,6 +1,8 @@
 import { onScopeDispose } from 'vue'
 import { firstFailure, type Check } from '@common/check'
+import { OUTDATED } from '@common/protocol'
 import { confirm, toast, toastSuccess } from '@/kit/feedback'
+import { reopenPage } from '@/kit/navigation'
 import { useBusy } from './useBusy'
 import { usePageUploads } from './usePageUploads'
 
@@ -28,6 +30,17 @@ interface Options<Args extends unknown[], Reply> {
   refused?: string
 }
 
+/** What was typed would undo what a colleague has saved meanwhile. It stays until the user agrees. */
+async function offerToReopen(reason = '') {
+  const agreed = await confirm({
+    title: reason,
+    text: '重新打开会显示最新内容，您在本页填写的内容不会保留。',
+    confirmText: '重新打开',
+    cancelText: '留在本页',
+  })
+  if (agreed) await reopenPage()
+}
+
 /** A button that sends something. Whatever goes wrong, the user is told and the input stays. */
 export function useSave<Reply extends { code: number; msg?: string }, Args extends unknown[] = []>(
   options: Options<Args, Reply>,
@@ -48,6 +61,7 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
     if (asked && !(await confirm(asked))) return
 
     const reply = await send(...args)
+    if (reply.code === OUTDATED && !left) return offerToReopen(reply.msg)
     if (reply.code !== 200) {
       return sayRefusal([refused, reply.msg].filter(Boolean).join('\n') || failure)
     }

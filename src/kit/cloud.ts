@@ -20,18 +20,27 @@ export async function callCloud<Result>(name: string, body: object, timeout = NE
 const unanswered = new Map<string, string>()
 
 // `randomUUID` is missing where the app is not served over HTTPS.
+/** The ids of the latest of them. */
+export const lostCalls = () => [...unanswered.values()].slice(-50)
+
 const newCallId = () => crypto.getRandomValues(new Uint32Array(4)).join('-')
 
 /**
  * Like `callCloud`, with a `callId`. A call that got no reply may have been carried out all the
- * same; sent again, it has the same id, by which the other side knows it for a repeat.
+ * same; sent again, it has the same id, by which the other side knows it for a repeat. What goes out
+ * `besides` the body makes no difference to that.
  */
-export async function callCloudOnce<Result>(name: string, body: object, timeout?: number) {
+export async function callCloudOnce<Result>(
+  name: string,
+  body: object,
+  timeout?: number,
+  besides?: object,
+) {
   const content = name + JSON.stringify(body)
   const callId = unanswered.get(content) ?? newCallId()
   unanswered.delete(content)
   try {
-    return await callCloud<Result>(name, { ...body, callId }, timeout)
+    return await callCloud<Result>(name, { ...body, ...besides, callId }, timeout)
   } catch (failure) {
     unanswered.set(content, callId)
     throw failure

@@ -160,6 +160,12 @@ export const openAddress = (address: string, channel?: Channel) =>
 export const redirectTo = (url: Route, query?: PageQuery, channel?: Channel) =>
   open('replace', url, query, channel)
 
+/** Opens the page on top anew. What its opener handed it is as old as itself, so then it goes back. */
+export function reopenPage() {
+  const { route, query, channel } = topPage.value!
+  return Object.keys(channel).length ? navigateBack() : open('replace', route, query)
+}
+
 /** Closes every page, the tabs too, and opens one. */
 export async function reLaunch(url: Route, query?: PageQuery) {
   await open('relaunch', url, query)

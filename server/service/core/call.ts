@@ -67,6 +67,8 @@ export interface OpenCall extends Context {
   body: unknown
   /** Query and body fields together: GET calls carry theirs in either. */
   input: Record<string, unknown>
+  /** The records that it saves or reads: those that the body names by `id`, and any that the handler adds. */
+  subjects: Set<number>
   user?: Caller
   firmId?: number
 }

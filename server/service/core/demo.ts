@@ -45,6 +45,7 @@ export function createDemo(context: Context, dispatch: Dispatch) {
       path: {},
       body: {},
       input: {},
+      subjects: new Set(),
     }
 
     return {

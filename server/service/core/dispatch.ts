@@ -6,9 +6,16 @@ import type { Context, Dispatch, OpenCall } from './call'
 import { answerOnce } from './repeats'
 import { Refusal, refuse, Reply, topLevel } from './reply'
 import { createRouter, type Access } from './route'
+import { answerUpToDate } from './saves'
 
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
+
+/** The ids of the records that a body names; some forms send a list of them. */
+function namedIn(data: unknown) {
+  const ids = [data].flat().map((part) => isRecord(part) && part.id)
+  return ids.filter((id) => typeof id !== 'object' && Number(id)).map(Number)
+}
 
 const DEEPEST_BODY = 20
 
@@ -60,7 +67,8 @@ export function createDispatcher(context: ServiceContext): Dispatch {
   checkDictionaries(context.areas)
   const findRoute = createRouter(context.areas.flatMap((area) => area.routes))
 
-  async function run({ method = 'get', url, data, header, callId }: CallRecord) {
+  async function run(record: CallRecord) {
+    const { method = 'get', url, data, header, callId } = record
     const [pathname, query] = url.split(/\?(.*)/s)
     const { route, path } = findRoute(method.toUpperCase(), pathname) ?? refuse('接口不存在', 404)
     const token = bearerOf(header)
@@ -70,6 +78,7 @@ export function createDispatcher(context: ServiceContext): Dispatch {
       ...identify(context, token),
       token,
       path,
+      subjects: new Set(route.adds ? [] : namedIn(data)),
       body: data,
       input: { ...parseQuery(query), ...(isRecord(data) ? data : {}) },
       notify: (...frame) => frames.push(frame),
@@ -77,7 +86,8 @@ export function createDispatcher(context: ServiceContext): Dispatch {
     admit(call, route.access)
     if (!isReadable(data)) refuse('请求格式有误', 400)
 
-    const answer = (call: OpenCall) => bodyOf(route.handle(call))
+    const answer = (call: OpenCall) =>
+      answerUpToDate(call, record, () => bodyOf(route.handle(call)) as object)
     const inTransaction = () =>
       callId && call.user ? answerOnce(call, [callId, method, url], answer) : answer(call)
     const reply =

@@ -9,6 +9,11 @@ export interface RouteOptions {
    * (a code that is used up by a wrong try), sets this to false and opens its own.
    */
   atomic?: boolean
+  /**
+   * The body's `id` names a record that this only adds something to, such as a reply. Several people
+   * may do so at once, so it is no save of that record.
+   */
+  adds?: boolean
 }
 
 export interface Route extends RouteOptions {

@@ -20,6 +20,7 @@ const SCHEMA = `
   CREATE INDEX IF NOT EXISTS by_other ON records (kind, other_firm, time, id, status) WHERE other_firm IS NOT NULL;
   CREATE TABLE IF NOT EXISTS replies (name TEXT PRIMARY KEY, time INTEGER NOT NULL, sealed BLOB NOT NULL);
   CREATE INDEX IF NOT EXISTS replies_by_time ON replies (time);
+  CREATE TABLE IF NOT EXISTS saves (record INTEGER PRIMARY KEY, call TEXT NOT NULL);
   CREATE TABLE IF NOT EXISTS sequence (last INTEGER NOT NULL);
   INSERT INTO sequence SELECT 1000 WHERE NOT EXISTS (SELECT * FROM sequence);
 `

@@ -85,6 +85,7 @@ export function defineLines<Fields extends object, Line extends { id: number | n
     list: (call, ownerId) => of(call, owners.own(call, ownerId)),
     remove(call, line) {
       const owner = owners.own(call, line.bissinessId)
+      call.subjects.add(owner.id)
       const stored = kind.get(call, line.id)
       checkEditable(call, owner, stored)
       kind.remove(call, line)

@@ -82,6 +82,7 @@ export function offsetAsTyped(call: Call) {
 export function editOffset(call: Call) {
   const { typed, order } = readTyped(call, call.body)
   const offset = offsets.first(call, { purchaseOrderId: order.id }) ?? refuse('该采购单尚未冲抵')
+  call.subjects.add(offset.id)
   checkEditable(offsets, offset)
   offsetting.checkCurrent(call, offset)
   offsets.update(call, offset, offsetFields(offset.lines, typed))

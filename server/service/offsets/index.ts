@@ -36,6 +36,12 @@ const offsetView = (offset: OffsetRecord, call: Call): Offset => ({
   replenishList: groupsOf(offset.lines, 'replenishWeight'),
 })
 
+function linesToEdit(call: Call) {
+  const { id, lines } = offsets.own(call, call.path.id)
+  call.subjects.add(id)
+  return lines
+}
+
 /** For as long as an offset stands approved, its waybills' lines are offered at its weights. */
 function tellWaybills(context: Context, { status, purchaseOrderId, lines }: OffsetRecord) {
   const counted = REVIEW_IN_FORCE.includes(status) ? lines : []
@@ -60,7 +66,7 @@ export const offsetsArea: Area = {
       itemList: deliveredLines(call, orders.own(call, call.path.id)),
     })),
     post(`${ORDER_PATH}/addPurchaseOffset`, offsetAsTyped),
-    get(`${ORDER_PATH}/rejectOffset/:id`, (call) => offsets.own(call, call.path.id).lines),
+    get(`${ORDER_PATH}/rejectOffset/:id`, linesToEdit),
     post(`${ORDER_PATH}/updateOffset`, editOffset),
   ],
   approvals: [offsetApproval],

@@ -86,6 +86,6 @@ export function editPartner(call: Call) {
 /** Removes the account or contact that the path names; a firm's own are not removed this way. */
 export const removeEntry = (kind: FirmKind<Entry>) => (call: Call) => {
   const entry = kind.own(call, call.path.id)
-  partners.own(call, entry.companyId)
+  call.subjects.add(partners.own(call, entry.companyId).id)
   kind.update(call, entry, { removed: true })
 }

@@ -48,7 +48,7 @@ function linkedPayments(call: Call) {
 export const paymentsArea: Area = {
   name: 'payments',
   routes: [
-    put(`${CREDIT_PATH}/creditApply`, applyOnCredits('id')),
+    put(`${CREDIT_PATH}/creditApply`, applyOnCredits('id'), { adds: true }),
     put(`${CREDIT_PATH}/creditBatchApply`, applyOnCredits('ids')),
     post(`${APPLICATION_PATH}/addPurchaseOrderPayapply`, applyOnOrder),
     put(`${APPLICATION_PATH}/updateAmount`, editApplication),

@@ -73,6 +73,7 @@ export function addPriceCheck(call: Call) {
 export function updatePriceCheck(call: Call) {
   const forms = readBlockForms(call)
   const check = priceChecks.own(call, forms[0].pricingId)
+  call.subjects.add(check.id)
   // Every line passes its checks below, and that is what completes a supplier's quote.
   checkFlow.move(call, check, 'edit', { isUpdate: 0 })
   // What has been priced can stay in the price check after it was taken out of the plan.

@@ -22,6 +22,7 @@ const { draft, withdrawn, running, approved, rejected } = PLAN
 function readPriceCheck(call: Call) {
   const check = priceChecks.own(call, call.path.key.split(',').at(-1))
   if (pricingKey(check) !== call.path.key) refuse('该核价单不属于此采购计划')
+  call.subjects.add(check.id)
   return { pricingSupplierList: blockViews(call, check) }
 }
 

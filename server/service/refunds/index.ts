@@ -26,7 +26,7 @@ export const refundsArea: Area = {
       add: readNewRefund,
       update: readRefundChanges,
     }),
-    post(SALES_REFUND_PATH, addSalesRefund),
+    post(SALES_REFUND_PATH, addSalesRefund, { adds: true }),
   ],
   approvals: [refundApproval],
   follows: [follow(refunds, tellCredit), follow(credits, lapseRefunds)],

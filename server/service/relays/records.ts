@@ -31,5 +31,6 @@ export const relayFlow = defineFlow(relays, {
 /** Only the supplier opens a relay: the buyer must not read a quote before it is sent. */
 export function receivedRelay(call: Call, id: unknown) {
   const relay = relays.visible(call, id)
+  call.subjects.add(relay.id)
   return relay.otherFirmId === call.firmId ? relay : refuse('仅接收方可查看和报价')
 }

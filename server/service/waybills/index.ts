@@ -15,6 +15,7 @@ import { seedWaybills } from './seed'
 import { confirmLoading, confirmUnloading, reject } from './steps'
 
 function detail(waybill: WaybillRecord, call: Call): WaybillDetail {
+  call.subjects.add(waybill.id)
   const requirement = requirements.get(call, waybill.requireId)
   const { pushCompany, pushName, pushTel, publishReceiveCompany } = requirement
   return {

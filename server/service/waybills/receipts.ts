@@ -117,7 +117,7 @@ function sign(call: OpenCall) {
 export const receiptRoutes = [
   get(`${PATHS.receipt}/list`, list),
   ...resource(PATHS.receipt, receipts, { getVisible: detail }),
-  post(`${PATHS.receipt}/signIn`, invite),
+  post(`${PATHS.receipt}/signIn`, invite, { adds: true }),
   open.get(`${SIGN}/:key`, (call) => (receiptToSign(call) ? PAGES.asking : PAGES.spent)),
   open.post(`${SIGN}/:key`, sign),
 ]

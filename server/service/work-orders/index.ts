@@ -38,8 +38,12 @@ export const workOrdersArea: Area = {
   routes: [
     ...resource(PATH, workOrders, { list: { row: view }, getVisible: view }),
     post(PATH, raise),
-    post(`${PATH}/relayWorkorder`, (call) => reply(call, workOrders.own(call, call.input.id))),
-    post(`${PATH}/assignWorkorder`, (call) => assign(call, workOrders.own(call, call.input.id))),
+    post(`${PATH}/relayWorkorder`, (call) => reply(call, workOrders.own(call, call.input.id)), {
+      adds: true,
+    }),
+    post(`${PATH}/assignWorkorder`, (call) => assign(call, workOrders.own(call, call.input.id)), {
+      adds: true,
+    }),
     post(`${PATH}/closeWorkorder/:id`, (call) => close(call, workOrders.own(call, call.path.id))),
     get('/steel/steel/workorderitem/list', listHistory),
   ],

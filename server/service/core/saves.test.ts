@@ -1,0 +1,71 @@
+import { expect, test } from 'vitest'
+import { APPROVAL } from '@common/approval'
+import { OUTDATED, type ApiResult, type CallRecord } from '@common/protocol'
+import { PURCHASE_ORDER } from '@common/purchase-order'
+import { startSession } from '../account/sessions'
+import { approvalOf } from '../approvals/demo'
+import { demoOrder } from '../purchase/demo'
+import { ORDER_PATH } from '../purchase/records'
+import { testService } from '../testing'
+
+type Reply = ApiResult<{ id: number; itemList: object[] }> & { saves?: CallRecord['seen'] }
+
+const { context, demo, dispatch, trader, manager } = await testService()
+
+/** A page on the phone of `person`, which sends back what the service has told it of saves. */
+function pageOf(person: typeof trader) {
+  const token = startSession(context, person.call.user.id, person.call.firmId)
+  const header = { Authorization: `Bearer ${token}` }
+  const seen = {}
+  async function send(method: string, url: string, data?: object, more?: Partial<CallRecord>) {
+    const record = { method, url, data, header, seen, callId: String(Math.random()), ...more }
+    const reply = (await dispatch(record)) as Reply
+    Object.assign(seen, reply.saves)
+    return reply
+  }
+  return {
+    read: async (id: number) => (await send('get', `${ORDER_PATH}/${id}`)).data,
+    save: (order: object, more?: Partial<CallRecord>) =>
+      send('post', `${ORDER_PATH}/purchaseOrderEdit`, order, more),
+    removeLine: (line: object) =>
+      send('delete', `/steel/steel/goodsitem/${(line as { id: number }).id}`),
+  }
+}
+
+const [one, other] = [pageOf(trader), pageOf(manager)]
+
+test('the later of two saves is refused until its page has read the record again', async () => {
+  const { id } = await demoOrder(demo, PURCHASE_ORDER.draft)
+  const [mine, theirs] = [await one.read(id), await other.read(id)]
+  expect((await one.save({ ...mine, project: '甲' })).code).toBe(200)
+  expect((await one.save({ ...mine, project: '乙' })).code).toBe(200)
+  expect((await other.save({ ...theirs, project: '丙' })).code).toBe(OUTDATED)
+  expect((await other.removeLine(theirs.itemList[0])).code).toBe(OUTDATED)
+
+  const fresh = await other.read(id)
+  expect(fresh).toMatchObject({ project: '乙' })
+  expect((await other.save({ ...fresh, project: '丙' })).code).toBe(200)
+})
+
+test('a line that a colleague has deleted does not come back with a later save', async () => {
+  const { id } = await demoOrder(demo, PURCHASE_ORDER.draft)
+  const [mine, theirs] = [await one.read(id), await other.read(id)]
+  expect((await one.removeLine(mine.itemList[0])).code).toBe(200)
+  expect((await other.save(theirs)).code).toBe(OUTDATED)
+})
+
+test("what the service changes by itself is in nobody's way", async () => {
+  const { id } = await demoOrder(demo, PURCHASE_ORDER.draft)
+  const mine = await one.read(id)
+  const approval = approvalOf(demo, APPROVAL.purchaseOrder, id)
+  await approval.submit()
+  await approval.withdraw()
+  expect((await one.save({ ...mine, project: '甲' })).code).toBe(200)
+})
+
+test("a save that got no reply is the page's own", async () => {
+  const { id } = await demoOrder(demo, PURCHASE_ORDER.draft)
+  const mine = await one.read(id)
+  await other.save({ ...mine, project: '甲' }, { callId: 'lost', seen: undefined })
+  expect((await one.save({ ...mine, project: '乙' }, { lost: ['lost'] })).code).toBe(200)
+})

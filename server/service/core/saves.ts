@@ -1,0 +1,50 @@
+import { randomUUID } from 'node:crypto'
+import { OUTDATED, type CallRecord } from '@common/protocol'
+import type { OpenCall } from './call'
+import { refuse } from './reply'
+
+// Of each record, its latest save is known by the id of the call that made it. A page is told it
+// with the record, and sends it back with its own save. What the service changes by itself is no
+// save, and so makes no page out of date.
+
+const latestSaveOf = ({ store }: OpenCall, record: number) =>
+  String(store.sql('SELECT call FROM saves WHERE record = ?').pluck().get(record) ?? '')
+
+const noteSave = ({ store }: OpenCall, record: number, callId: string) =>
+  store
+    .sql('INSERT OR REPLACE INTO saves SELECT id, ? FROM records WHERE id = ?')
+    .run(callId, record)
+
+/** The record that a reply shows. */
+const shownIn = (reply: object) => (reply as { data?: { id?: unknown } }).data?.id
+
+/**
+ * Runs a call, and refuses it if it saves a record that somebody has saved since its page read that.
+ * Only the handler can tell whether the call saves anything, so it is judged afterwards.
+ */
+export function answerUpToDate<Reply extends object>(
+  call: OpenCall,
+  { callId = randomUUID(), seen = {}, lost = [] }: CallRecord,
+  answer: (call: OpenCall) => Reply,
+): Reply {
+  const { store, subjects } = call
+  const writesBefore = store.writes()
+  const reply = answer(call)
+  const isSave = store.writes() > writesBefore
+
+  if (isSave) {
+    for (const id of subjects) {
+      const isKnown = [seen[id], ...lost].includes(latestSaveOf(call, id))
+      if (id in seen && !isKnown) refuse('内容已被他人修改，请重新打开后再操作', OUTDATED)
+      noteSave(call, id, callId)
+    }
+  } else {
+    const shown = shownIn(reply)
+    if (typeof shown === 'number') subjects.add(shown)
+  }
+
+  // A page that has not read a record does not come to know it by saving it.
+  const told = [...subjects].filter((id) => !isSave || id in seen)
+  if (!told.length) return reply
+  return { ...reply, saves: Object.fromEntries(told.map((id) => [id, latestSaveOf(call, id)])) }
+}

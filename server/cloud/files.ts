@@ -56,9 +56,9 @@ export async function fileStorage(app: FastifyInstance, dispatch: Dispatch, sett
       index: false,
       decorateReply: false,
       cacheControl: false,
-      setHeaders(response) {
-        response.setHeader('cache-control', 'private, max-age=31536000, immutable')
-        response.setHeader('x-content-type-options', 'nosniff')
+      setHeaders(reply) {
+        reply.header('cache-control', 'private, max-age=31536000, immutable')
+        reply.header('x-content-type-options', 'nosniff')
       },
     })
   })

@@ -42,10 +42,10 @@ export async function webApp(app: FastifyInstance, settings: Settings) {
     index: false,
     preCompressed: true,
     cacheControl: false,
-    setHeaders(response, path) {
+    setHeaders(reply, path) {
       // Built assets carry their content's hash in their names.
       const lasting = path.startsWith(`${root}/assets/`)
-      response.setHeader('cache-control', lasting ? 'max-age=31536000, immutable' : 'max-age=3600')
+      reply.header('cache-control', lasting ? 'max-age=31536000, immutable' : 'max-age=3600')
     },
   })
 }

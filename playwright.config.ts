@@ -4,7 +4,7 @@ import { PHONE, browserOptions } from './tests/support/browser'
 export default defineConfig({
   testDir: 'tests',
   testMatch: '**/*.road.ts',
-  globalSetup: './tests/support/global-setup.ts',
+  globalSetup: ['./tests/support/check-build.ts', './tests/support/global-setup.ts'],
   fullyParallel: true,
   workers: '65%',
   forbidOnly: !!process.env.CI,

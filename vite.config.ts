@@ -3,6 +3,7 @@ import { VantResolver } from '@vant/auto-import-resolver'
 import vue from '@vitejs/plugin-vue'
 import components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vite'
+import { buildMark } from './tools/build-mark-plugin.ts'
 import { compress } from './tools/compress-plugin.ts'
 import { icons } from './tools/icon-plugin.ts'
 import { serviceWorker } from './tools/worker-plugin.ts'
@@ -36,6 +37,7 @@ export default defineConfig({
     icons(),
     compress(),
     serviceWorker(),
+    buildMark(),
   ],
   resolve: {
     alias: { '@': resolve('src'), '@common': resolve('common'), '@server': resolve('server') },

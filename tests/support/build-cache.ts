@@ -7,33 +7,22 @@ import {
   mkdirSync,
   mkdtempSync,
   readdirSync,
-  readFileSync,
   renameSync,
   rmSync,
   statSync,
 } from 'node:fs'
 import { join } from 'node:path'
+import { hashSources } from '../../tools/build-mark-plugin'
 
 /** Two folders deep, because the server's script looks for the built app at "../../dist". */
 const CACHE = '.cache/test-builds'
 const KEPT_MS = 3_600_000
 
-function hashSources() {
-  const hash = createHash('sha256')
-  const sources = ['server', 'common'].flatMap((folder) =>
-    readdirSync(folder, { recursive: true, encoding: 'utf8' }).map((name) => join(folder, name)),
-  )
-  for (const file of sources.filter((name) => /(?<!\.test)\.ts$/.test(name)).sort()) {
-    hash.update(file).update(readFileSync(file))
-  }
-  return hash.update(readFileSync('package-lock.json')).digest('hex')
-}
-
 let sourcesHash: string | undefined
 
 /** The demo records are dated back from now, so the hour and the time zone count too. */
 function fingerprint() {
-  sourcesHash ??= hashSources()
+  sourcesHash ??= hashSources(['server', 'common'])
   const hourAndZone = new Date().toString().replace(/:\d\d:\d\d/, '')
   return createHash('sha256').update(sourcesHash).update(hourAndZone).digest('hex')
 }

@@ -9,6 +9,20 @@ const baseAddress = (text = '') => text.replace(/\/$/, '')
 const isPort = (port: number) => Number.isInteger(port) && port >= 0 && port <= 65535
 const isWebAddress = (text: string) => /^https?:\/\//i.test(text) && URL.canParse(text)
 
+/** Node runs in UTC, without a word, where it doesn't know the zone that TZ names. */
+function isTimeZone(name: string) {
+  const days = [0, 6].map((month) => new Date(2026, month))
+  // Zones such as "CST-8" work, though `Intl` refuses them.
+  if (days.some((day) => day.getTimezoneOffset())) return true
+  try {
+    const timeZone = name.replace(/0$/, '')
+    const inZone = (day: Date, timeZone: string) => day.toLocaleString('en', { timeZone })
+    return days.every((day) => inZone(day, timeZone) === inZone(day, 'UTC'))
+  } catch {
+    return false
+  }
+}
+
 /** The settings of a deployment; README.md says what each one does. Throws on one that cannot work. */
 export function readSettings(env: NodeJS.ProcessEnv = process.env) {
   const settings = {
@@ -37,6 +51,7 @@ export function readSettings(env: NodeJS.ProcessEnv = process.env) {
   const fault = firstFailure([
     [isPort(port), 'PORT must be a whole number from 0 to 65535'],
     [['on', 'off'].includes(env.DEMO || 'on'), 'DEMO must be on or off'],
+    [!env.TZ || isTimeZone(env.TZ), 'TZ must be a time zone, such as Asia/Shanghai'],
     [maxUploadMb > 0, 'MAX_UPLOAD_MB must be a number above 0'],
     [!serviceUrl || isWebAddress(serviceUrl), 'SERVICE_URL must be an http:// or https:// address'],
     [!map.url || isWebAddress(map.url), 'MAP_URL must be an http:// or https:// address'],

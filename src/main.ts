@@ -6,6 +6,7 @@ import { reportFailure, reportUnhandledFailures } from './kit/feedback'
 import { installWorker } from './kit/installation'
 import { listenToKeyboard } from './kit/keyboard'
 import { createPageStack } from './kit/navigation'
+import { stopZoomAtFields } from './kit/viewport'
 import { pages, tabs } from './pages'
 import './styles/app.css'
 import { appInit } from './utils/appInit'
@@ -32,6 +33,7 @@ const app = createApp(App).use(createPinia()).use(pageStack)
 app.config.errorHandler = reportFailure
 reportUnhandledFailures()
 listenToKeyboard()
+stopZoomAtFields()
 appInit()
 app.mount('#app')
 

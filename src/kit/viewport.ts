@@ -1,4 +1,14 @@
 import { onMounted, onScopeDispose, type Ref } from 'vue'
+import { isIOS } from './platform'
+
+/**
+ * Keeps iOS from zooming in at each field that is typed into, and staying so. Fingers zoom past
+ * this limit there; other systems would obey it.
+ */
+export function stopZoomAtFields() {
+  const meta = document.querySelector<HTMLMetaElement>('meta[name=viewport]')
+  if (isIOS && meta) meta.content += ', maximum-scale=1'
+}
 
 /**
  * Calls `handler` when the element comes into view. Answers a function that looks again, for

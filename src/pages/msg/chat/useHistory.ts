@@ -58,11 +58,11 @@ export function useHistory(conversationId: Id, backTo?: Id | null) {
   }
 
   const catchUp = coalesced(() => attempt(readNewest))
-  const { run: loadOlder } = useBusy(
+  const { run: loadOlder, busy: loadingOlder } = useBusy(
     () => loaded.value && !reachedStart.value && attempt(readOlder),
   )
 
-  return { stored, loaded, reachedStart, failure, catchUp, loadOlder }
+  return { stored, loaded, reachedStart, failure, catchUp, loadOlder, loadingOlder }
 }
 
 export type History = ReturnType<typeof useHistory>

@@ -19,7 +19,7 @@ export interface ListQuery {
   [filter: string]: unknown
 }
 
-/** Rows come in `rows`, in `data`, or bare; without a `total` they are all there is. */
+/** Rows come in `rows`, page by page, or all at once in `data` or bare. */
 export type ListReply<Row> =
   Row[] | { code?: number; msg?: string; rows?: Row[] | null; data?: Row[] | null; total?: number }
 

@@ -58,6 +58,17 @@ test('a row that a new record pushes onto the next page shows once, and the list
   expect([ids(), list.state]).toEqual([[1, 2, 3], 'noMore'])
 })
 
+test('without a total it reads on until a page brings nothing new', async () => {
+  const row = (name: string) => ({ name }) as unknown as Row
+  const { list, pagesAsked, answer } = listOnHold()
+  for (const names of ['AB', 'BC', 'C']) {
+    await answer({ code: 200, rows: [...names].map(row) })
+    list.more()
+  }
+  expect(list.rows).toEqual([...'ABC'].map(row))
+  expect([pagesAsked(), list.state]).toEqual([[1, 2, 3], 'noMore'])
+})
+
 test('a failed reload keeps the rows and says why', async () => {
   const { list, ids, answer } = listOnHold()
   await answer([{ id: 1 }])

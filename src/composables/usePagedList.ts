@@ -33,12 +33,18 @@ export interface PagedList<Row> {
 
 const USUAL_QUERY = newestFirst(10)
 
+/** For the `query` of lists whose calls name these two beside the page, though they never change. */
+export const FIXED_COUNTERS = { totalAmount: 0, maxPage: 1 }
+
 export const keyOf = (row: unknown) => (row as { id?: number | string }).id
 
-/** A record added meanwhile pushes rows that we hold onto the next page. */
-function append<Row>(held: Row[], rows: Row[]) {
-  const keys = new Set(held.map(keyOf).map(String))
-  return [...held, ...rows.filter((row) => keyOf(row) == null || !keys.has(String(keyOf(row))))]
+/** Tells rows apart: by their id, or else by all that they hold. */
+const identityOf = (row: unknown) => String(keyOf(row) ?? JSON.stringify(row))
+
+/** The rows that we don't hold yet: a record added meanwhile pushes others onto the next page. */
+function newAmong<Row>(rows: Row[], held: Row[]) {
+  const known = new Set(held.map(identityOf))
+  return rows.filter((row) => !known.has(identityOf(row)))
 }
 
 /** The rows of a list call, page by page; `PagedList` shows them. */
@@ -53,10 +59,18 @@ export function usePagedList<Row>(source: ListSource<Row>, { query, manual }: Op
       const reply = await ask(asked)
       if (!reply) return
       const rows = rowsOf(reply)
+      const held = nextPage === 1 ? [] : list.rows
+      const added = newAmong(rows, held)
       if (nextPage === 1) list.reloads++
-      list.rows = nextPage === 1 ? [...rows] : append(list.rows, rows)
-      list.total = ('total' in reply ? reply.total : null) ?? list.rows.length
-      list.state = rows.length && list.rows.length < list.total ? 'more' : 'noMore'
+      list.rows = [...held, ...added]
+      const total = 'total' in reply ? reply.total : null
+      list.total = total ?? list.rows.length
+      // A service that tells no total is asked until a page brings nothing new.
+      const isLast =
+        total == null
+          ? !('rows' in reply && added.length)
+          : !rows.length || list.rows.length >= total
+      list.state = isLast ? 'noMore' : 'more'
       nextPage++
     } catch (reason) {
       list.failure = failureText(reason)

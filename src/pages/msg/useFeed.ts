@@ -1,4 +1,5 @@
 import type { Msg } from '@common/conversation'
+import { sameId } from '@common/loose'
 import type { Id } from '@common/protocol'
 import type { HistoryQuery } from '@/api/msg'
 import { usePagedList, type PagedList } from '@/composables/usePagedList'
@@ -17,7 +18,9 @@ export function useFeed<Row extends Msg>(
   { keep = () => true, manual }: Options = {},
 ) {
   async function rowsBefore(id?: Id): Promise<Msg[]> {
-    const page = await readHistory(id == null ? query : { ...query, id })
+    const answered = await readHistory(id == null ? query : { ...query, id })
+    // Some services repeat the row that was asked from.
+    const page = answered.filter((row) => !sameId(row.id, id))
     const kept = page.filter(keep)
     return kept.length || !page.length ? kept : rowsBefore(page.at(-1)!.id)
   }
@@ -25,8 +28,7 @@ export function useFeed<Row extends Msg>(
   const list: PagedList<Row> = usePagedList<Row>(
     async ({ pageNum }) => {
       const cursor = pageNum === 1 ? undefined : list.rows.at(-1)?.id
-      // A history tells no total: the list reads on until a page is empty.
-      return { code: 200, rows: (await rowsBefore(cursor)) as Row[], total: Infinity }
+      return { code: 200, rows: (await rowsBefore(cursor)) as Row[] }
     },
     { manual },
   )

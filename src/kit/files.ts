@@ -1,3 +1,7 @@
+import { toast } from './feedback'
+import { ignoresDownloads } from './platform'
+import { openOutside } from './runtime'
+
 const ACCEPT = {
   // With pictures alone, Chrome on Android opens the album and does not offer the camera.
   picture: 'image/*,android/allowCamera',
@@ -91,9 +95,17 @@ export function fetchFile(url: string, { onProgress, signal }: TransferOptions =
   })
 }
 
-/** Fetches a file and hands it to the phone; false if none arrived. */
-export async function downloadFile(url: string, name: string) {
+/** Leaves the app for the file, and going back returns to it: for browsers that ignore downloads. */
+export const openInPlace = (url: string) => location.assign(url)
+
+/**
+ * Fetches a file, hands it to the phone and tells the user. Where the app can't do that, the
+ * browser opens the file's own address.
+ */
+export async function downloadFile(url: string, name: string, saved = '文件已经保存') {
+  if (ignoresDownloads) return openInPlace(url)
   const { file } = await fetchFile(url)
   if (file) saveFile(file, name)
-  return !!file
+  else if (isOnOtherHost(url)) return openOutside(url)
+  toast(file ? saved : '失败请重新下载')
 }

@@ -4,3 +4,11 @@ const { userAgent, maxTouchPoints } = navigator
 export const isIOS =
   /iPhone|iPad|iPod/.test(userAgent) || (/Macintosh/.test(userAgent) && maxTouchPoints > 1)
 export const isAndroid = /Android/.test(userAgent)
+
+const isAndroidWebView = /; wv\)/.test(userAgent)
+/** On iOS they leave out "Safari/". So does the installed app, which does keep files. */
+const isIOSWebView =
+  isIOS && !/Safari\//.test(userAgent) && !matchMedia('(display-mode: standalone)').matches
+
+/** In a browser within another app, which ignores downloads and doesn't say so. */
+export const ignoresDownloads = isAndroidWebView || isIOSWebView

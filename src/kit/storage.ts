@@ -1,4 +1,20 @@
+/** What the phone has no room for lasts until the app is closed. */
+const unwritten = new Map<string, string>()
+
 /** Kept across launches. A key that was never written reads as the empty text. */
-export const getStorage = (key: string) => localStorage.getItem(key) ?? ''
-export const setStorage = (key: string, value: string) => localStorage.setItem(key, value)
-export const removeStorage = (key: string) => localStorage.removeItem(key)
+export const getStorage = (key: string) => unwritten.get(key) ?? localStorage.getItem(key) ?? ''
+
+export function setStorage(key: string, value: string) {
+  // A value that can't be replaced must not come back at the next launch.
+  removeStorage(key)
+  try {
+    localStorage.setItem(key, value)
+  } catch {
+    unwritten.set(key, value)
+  }
+}
+
+export function removeStorage(key: string) {
+  unwritten.delete(key)
+  localStorage.removeItem(key)
+}

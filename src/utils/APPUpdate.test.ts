@@ -8,6 +8,8 @@ import { checkUpdate } from './APPUpdate'
 vi.mock('@/api/appconfig')
 vi.mock('@/kit/navigation')
 vi.mock('@/kit/runtime')
+const phone = vi.hoisted(() => ({ isAndroid: true }))
+vi.mock('@/kit/platform', () => phone)
 
 const ways = { navigateTo, openOutside, restartApp }
 const waysTaken = () =>
@@ -29,6 +31,14 @@ test.each([
 ])('%s, forced: %s, leads to %j', async (url, forced, taken) => {
   await launchWith(url, forced)
   expect(waysTaken()).toEqual(taken)
+})
+
+test('an Android package keeps nobody else out', async () => {
+  phone.isAndroid = false
+  for (const url of ['https://example.com/a.apk', 'https://example.com/a.apk?v=2']) {
+    await launchWith(url)
+  }
+  expect(waysTaken()).toEqual([])
 })
 
 test('a forced update restarts no page that may hold typed input', async () => {

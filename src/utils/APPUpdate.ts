@@ -1,6 +1,7 @@
 import type { AppVersion, InstalledVersion } from '@common/app-config'
 import { getAppVersion } from '@/api/appconfig'
 import { navigateTo } from '@/kit/navigation'
+import { isAndroid } from '@/kit/platform'
 import { installedVersion, openOutside, restartApp } from '@/kit/runtime'
 import { topPage } from '@/kit/stack'
 import { getStorage, setStorage } from '@/kit/storage'
@@ -9,16 +10,18 @@ import { getStorage, setStorage } from '@/kit/storage'
 const RESTARTED_FOR = 'Dozor-Update'
 
 const isResourcePackage = (url: string) => /\.wgt$/i.test(url)
+const isAndroidPackage = (url: string) => /\.apk($|\?)/i.test(url)
 
 export const getCurrentNo = (): InstalledVersion => ({
   version: installedVersion.replaceAll('.', ''),
   versionStr: installedVersion,
 })
 
-/** What the service says of the installed version; nothing when it refuses. */
+/** The update that the service has for this phone. */
 export async function getServerNo(): Promise<AppVersion | undefined> {
   const { code, data } = await getAppVersion(getCurrentNo())
-  return code === 200 ? data : undefined
+  const isForOthers = !isAndroid && isAndroidPackage(data?.downloadUrl)
+  return code === 200 && !isForOthers ? data : undefined
 }
 
 /** Our resources come from our own server alone: a restart fetches them, and no package is run. */

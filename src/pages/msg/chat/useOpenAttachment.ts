@@ -27,7 +27,6 @@ export function useOpenAttachment(lines: Readonly<Ref<Line[]>>) {
     if (message.type === 'image') return showPicture(message)
     if (message.type === 'video') return navigateTo('/pages/video/video', { videoUrl: url })
     if (fileKind(url) === 'pdf') return navigateTo('/pages/pdfshow/pdfshow', { pdf: url })
-    const saved = await downloadFile(url, url.split('/').at(-1)!)
-    toast(saved ? '文件已经保存' : '失败请重新下载')
+    await downloadFile(url, url.split('/').at(-1)!)
   }
 }

@@ -1,6 +1,6 @@
 import type { Check } from './check'
 import type { BankAccount, Company } from './company'
-import type { Figure } from './decimal'
+import { toNumber, type Figure } from './decimal'
 import type { Id } from './protocol'
 import type { SalesLine } from './sales-line'
 
@@ -119,6 +119,13 @@ export interface SalesInvoice extends SalesInvoiceFields {
 export const residueCheck = (residue: number): Check => [
   residue >= 0,
   '剩余金额小于0,请重新输入已开票金额！',
+]
+
+/** What must hold before an application is submitted: with nothing to invoice, it could never end. */
+export const invoicingSubmitChecks = ({
+  invoiceTotalPrice,
+}: Pick<InvoicingForm, 'invoiceTotalPrice'>): Check[] => [
+  [toNumber(invoiceTotalPrice) > 0, '开票金额为0，不能提交'],
 ]
 
 /** The account fields of one party; empty where it has no account. */

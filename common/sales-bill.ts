@@ -1,3 +1,4 @@
+import type { Check } from './check'
 import type { Figure } from './decimal'
 import type { SalesLine } from './sales-line'
 
@@ -40,6 +41,9 @@ export interface Bill extends BillRow {
   remark?: string | null
   /** The attachments of a purchase bill. */
   fileAdderss?: string | null
+  /** Who has confirmed it: the seller may, where its customer doesn't answer. */
+  confirmFirmName?: string | null
+  confirmUserName?: string | null
   itemList: SalesLine[]
 }
 
@@ -48,3 +52,8 @@ export interface BillDraft extends Pick<Bill, 'supplierName' | 'customerName' | 
   uuid?: string
   itemList: (SalesLine & { checked?: boolean })[]
 }
+
+/** What must hold before a bill is submitted. */
+export const billSubmitChecks = ({ itemList }: Pick<Bill, 'itemList'>): Check[] => [
+  [itemList?.length, '对账单没有产品，不能提交'],
+]

@@ -249,3 +249,11 @@ export const soldLineChecks = (line: SalesTerms & SalesFigures): Check[] => [
   [orderLineFigures(line).statementPrice >= 0, '销售单价不能小于0'],
   [toNumber(line.statementTotalPrice) >= 0, '总价不能小于0'],
 ]
+
+/** What must hold before an order is submitted. */
+export const salesOrderSubmitChecks = (
+  order: Pick<SalesOrder, 'buyerId' | 'itemList'>,
+): Check[] => [
+  [order.buyerId, '请先修改销售单，选择客户'],
+  [order.itemList?.length, '销售单没有产品，不能提交'],
+]

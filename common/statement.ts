@@ -1,3 +1,5 @@
+import type { Check } from './check'
+import { INVOICING_EDITABLE } from './invoicing'
 import type { SalesLine } from './sales-line'
 
 /** Whether invoices have been applied for. */
@@ -22,6 +24,8 @@ export interface StatementFields {
   totalPurchasePrice: number
   totalSalesPrice: number
   totalProfitPrice: number
+  /** The state of its invoice application; its lines can be corrected until that is submitted. */
+  applyStatus?: number | null
 }
 
 export interface StatementRow extends StatementFields {
@@ -34,6 +38,11 @@ export interface StatementRow extends StatementFields {
 export interface Statement extends StatementRow {
   itemList: SalesLine[]
 }
+
+export const correctionCheck = ({ applyStatus }: Pick<StatementFields, 'applyStatus'>): Check => [
+  applyStatus == null || INVOICING_EDITABLE.includes(applyStatus),
+  '该结算单的开票申请已提交审批，不能修改',
+]
 
 export const awaitsApplication = ({ invoiceStatus }: Pick<StatementFields, 'invoiceStatus'>) =>
   Number(invoiceStatus) === STATEMENT_INVOICING.notApplied

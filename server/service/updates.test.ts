@@ -7,10 +7,12 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { readSettings } from '../settings'
 import { createService } from '.'
 import { PEOPLE } from './account/seed'
+import { BILL_PATH } from './bills/records'
 import { Store } from './core/store'
 import { STEPS } from './core/updates'
 import { ORDER_PATH } from './purchase/records'
 import { PURCHASE_INVOICE_PATH } from './purchase-invoices/records'
+import { RECEIPT_PATH } from './receivables/records'
 
 /** The demo business as version 1 wrote it. Invoice 3799 is older still, and names no supplier. */
 const VERSION_1 = gunzipSync(readFileSync('tests/support/version-1.db.gz'))
@@ -49,6 +51,44 @@ test('a database of version 1 opens with every record, list and sum, and a copy 
     DSKAmount: 321206.51,
   })
   expect(await trader.get(`${PURCHASE_INVOICE_PATH}/3799`)).toMatchObject({ supplierId: 1641 })
+})
+
+test('of version 1, refunds stand among the receipts, and what lost its last line is in no list', async () => {
+  const db = new Database(file)
+  const refund = {
+    ...{ id: 100_000, firmId: 1319, sysUserId: 1323, receivableId: 3982, totalPrice: 1500 },
+    ...{ payEndTime: '2026-12-23', payType: 1, payReason: '多付', enclosure: '/a.png' },
+    ...{ customerBankId: 1, customerName: '浦筑', customerBankNum: '62' },
+    createTime: '2026-12-23 16:00:00',
+  }
+  db.prepare(`INSERT INTO records VALUES (?, 'salesRefund', 1319, NULL, NULL, 1323, ?, '', ?)`).run(
+    refund.id,
+    refund.createTime,
+    JSON.stringify(refund),
+  )
+  const billId = db.prepare(`SELECT id FROM records WHERE kind = 'salesBill'`).pluck().get()
+  db.prepare(`DELETE FROM records WHERE kind = 'goodsitem' AND body ->> 'bissinessId' = ?`).run(
+    billId,
+  )
+  db.close()
+
+  const service = await createService(readSettings(), file)
+  onTestFinished(() => void service.close())
+  const trader = service.demo.as(PEOPLE.trader)
+  const linked = await trader.get(`${RECEIPT_PATH}/listLink`, { receivableId: 3982 })
+  expect(linked).toMatchObject([
+    {
+      id: refund,
+      receivePrice: -1500,
+      customerName: '上海浦筑建设工程有限公司',
+      receiveName: '浦筑',
+    },
+    { receivePrice: 41580.11 },
+  ])
+  const bills = await trader.get<{ id: number }[]>(`${BILL_PATH}/list`)
+  expect(bills.length).toBeGreaterThan(5)
+  expect(bills.map(({ id }) => id)).not.toContain(billId)
+  await trader.del(`${RECEIPT_PATH}/dell/${refund.id}`)
 })
 
 test('an update that fails leaves every record as it was', () => {

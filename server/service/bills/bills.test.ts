@@ -11,11 +11,12 @@ import { PARTNERS } from '../partners/seed'
 import { demoDelivered, demoSalesOrder } from '../sales-orders/demo'
 import { SALES_ORDER_PATH } from '../sales-orders/records'
 import { CONTRACT_WITH_FIRM } from '../sales-orders/seed'
+import { statements } from '../statements/records'
 import { testService } from '../testing'
 import { demoBill, demoBillForm, type DemoBillStatus } from './demo'
 import { BILL_PATH, PURCHASE_BILL_PATH } from './records'
 
-const { demo, trader, supplierTrader: customer } = await testService()
+const { demo, trader, manager, supplierTrader: customer } = await testService()
 
 const approvedOrder = () => demoSalesOrder(demo, SALES_ORDER.approved)
 const readOrder = (id: number) => trader.get<SalesOrder>(`${SALES_ORDER_PATH}/${id}`)
@@ -25,6 +26,8 @@ const edit = (bill: object) => trader.post(`${BILL_PATH}/salesbillListUpdate`, b
 const asSeller = (step: string, id: number) => trader.post(`${BILL_PATH}/${step}/${id}`)
 const asCustomer = (step: string, id: number) =>
   customer.post(`${PURCHASE_BILL_PATH}/${step}/${id}`)
+const removeLine = (line: { id: number }, by = trader) =>
+  by.del(`/steel/steel/goodsitem/${line.id}`)
 const customersIds = async (query = {}) =>
   (await customer.get<Bill[]>(`${PURCHASE_BILL_PATH}/list`, query)).map(({ id }) => id)
 
@@ -112,11 +115,39 @@ test('an edit takes prices and the remark, and only while the bill is open', asy
     totalWeight: 60.323,
     totalPrice: 234153.45,
   })
-  await expect(trader.del(`/steel/steel/goodsitem/${line.id}`)).rejects.toThrow('不能删除')
   await expect(asSeller('pushSalesbill', bill.id)).rejects.toThrow('不可操作')
 
   await approvalOf(demo, APPROVAL.salesBill, bill.id).submit()
   await expect(edit(bill)).rejects.toThrow('不可修改')
+  await expect(removeLine(line)).rejects.toThrow('不可修改')
+})
+
+test('while its handler is away, a colleague puts a wrong bill right, and its goods are billed anew', async () => {
+  const orders = [await approvedOrder()]
+  const bill = await demoBill(demo, BILL.draft, { orders })
+  const [wrong, ...others] = bill.itemList
+  await expect(removeLine(wrong, customer)).rejects.toThrow('无权查看')
+  await removeLine(wrong, manager)
+  expect(await read(bill.id)).toMatchObject({ totalWeight: 50.078, totalPrice: 195085.73 })
+  expect((await readOrder(orders[0].id)).statementStatus).toBe(BILLED.some)
+  await manager.post(`${BILL_PATH}/salesbillListUpdate`, { ...bill, itemList: others })
+  await approvalOf(demo, APPROVAL.salesBill, bill.id).submit(manager)
+
+  const terms = [{ statementWeight: 10 }]
+  expect(await demoBill(demo, BILL.sent, { orders, terms })).toMatchObject({ totalPrice: 38010 })
+})
+
+test('a bill without lines is in no list or counter, and cannot be submitted', async () => {
+  const listed = async () => {
+    const { DZDCount } = await trader.post('/steel/steel/getIndexInfo')
+    return [DZDCount, (await trader.send('get', `${BILL_PATH}/list`, { pageSize: 1 })).total]
+  }
+  const [before] = await listed()
+  const { id, itemList } = await demoBill(demo, BILL.reopened)
+  expect(await listed()).toEqual([before + 1, before + 1])
+  for (const line of itemList) await removeLine(line)
+  expect(await listed()).toEqual([before, before])
+  await expect(approvalOf(demo, APPROVAL.salesBill, id).submit()).rejects.toThrow('没有产品')
 })
 
 test('the seller answers for a customer who is not on the service', async () => {
@@ -128,7 +159,21 @@ test('the seller answers for a customer who is not on the service', async () => 
   await expect(asSeller('backSalesbill', id)).rejects.toThrow('不在待确认状态')
 })
 
-test("only the customer's firm confirms its bill, which it sees only while that is sent or answered", async () => {
+test('the seller may confirm for a customer who does not answer, and both read who did', async () => {
+  const { id } = (await billToFirm(BILL.sent)).bill
+  await asSeller('confirmSalesbill', id)
+  await expect(asCustomer('backSalesbill', id)).rejects.toThrow('不在待确认状态')
+  const confirmed = {
+    status: BILL.confirmed,
+    confirmFirmName: BUYING_FIRM.entName,
+    confirmUserName: trader.call.user.nickName,
+  }
+  expect(await read(id)).toMatchObject(confirmed)
+  expect(await customer.get(`${PURCHASE_BILL_PATH}/${id}`)).toMatchObject(confirmed)
+  expect(statements.count(trader.call, { billId: id })).toBe(1)
+})
+
+test('the customer sees its bill only while that is sent or answered', async () => {
   const { id } = (await billToFirm(BILL.approved)).bill
   const approval = approvalOf(demo, APPROVAL.salesBill, id)
   async function isHidden() {
@@ -140,7 +185,6 @@ test("only the customer's firm confirms its bill, which it sees only while that 
 
   await isHidden()
   await asSeller('pushSalesbill', id)
-  await expect(asSeller('confirmSalesbill', id)).rejects.toThrow('须由客户')
   await expect(trader.post(`${PURCHASE_BILL_PATH}/confirmSalesbill/${id}`)).rejects.toThrow(
     '不存在',
   )

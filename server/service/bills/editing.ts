@@ -1,5 +1,4 @@
 import { z } from 'zod'
-import { joinedOnce } from '@common/loose'
 import { BILL, type BillDraft } from '@common/sales-bill'
 import { isBilled } from '@common/sales-line'
 import { BILLED } from '@common/sales-order'
@@ -78,14 +77,10 @@ export function addBill(call: Call) {
   })
   checkAmounts(lines)
 
-  const billed = orders.filter(({ id }) => sources.some((line) => line.bissinessId === id))
   const bill = bills.create(call, {
     ...partiesOf(call, orders[0].buyerId),
     status: BILL.draft,
-    project: joinedOnce(
-      billed.map(({ project }) => project),
-      '、',
-    ),
+    project: '',
     remark,
     totalWeight: 0,
     totalPrice: 0,
@@ -98,7 +93,7 @@ export function addBill(call: Call) {
   return { id: bill.id }
 }
 
-/** Changes the prices and the remark; the lines and their weights stay. */
+/** Changes the prices and the remark; the weights stay. Lines are deleted one by one. */
 export function editBill(call: Call) {
   const bill = bills.own(call, call.input.id)
   const { remark, itemList } = parse(billForm, call.body)

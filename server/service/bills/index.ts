@@ -2,14 +2,19 @@ import { BILL } from '@common/sales-bill'
 import type { Area } from '../core/area'
 import { resource } from '../core/resource'
 import { get, post } from '../core/route'
-import { SALES_ORDER_PATH } from '../sales-orders/records'
+import { SALES_ORDER_PATH, WITH_LINES } from '../sales-orders/records'
 import { addBill, editBill, prepareBill, preparedBill } from './editing'
 import { BILL_PATH, billApproval, billFlow, bills, PURCHASE_BILL_PATH } from './records'
 import { seedBills } from './seed'
-import { listReceived, noteConfirmed, receivedBill, sendBill } from './sending'
+import { confirmReceived, listReceived, noteConfirmed, receivedBill, sendBill } from './sending'
 import { billRow, billView, sharedView } from './views'
 
-/** One record is the seller's sales bill and, once it is sent, the customer's purchase bill. */
+/**
+ * One record is the seller's sales bill and, once it is sent, the customer's purchase bill. Anyone
+ * of the selling firm prepares and sends it, so that no draft holds goods while its handler is away.
+ * Lines that are deleted can be billed anew. A customer who doesn't answer holds up nothing: the
+ * seller may confirm in its place, and both read who did.
+ */
 export const billsArea: Area = {
   name: 'bills',
   routes: [
@@ -19,7 +24,7 @@ export const billsArea: Area = {
     })),
     post(`${BILL_PATH}/salesOrderStatement`, addBill),
     post(`${BILL_PATH}/salesbillListUpdate`, editBill),
-    ...resource(BILL_PATH, bills, { list: { row: billRow } }),
+    ...resource(BILL_PATH, bills, { list: { only: WITH_LINES, row: billRow } }),
     get(`${BILL_PATH}/:id`, (call) => billView(call, bills.own(call, call.path.id))),
     post(`${BILL_PATH}/pushSalesbill/:id`, sendBill),
     post(`${BILL_PATH}/confirmSalesbill/:id`, noteConfirmed),
@@ -29,9 +34,7 @@ export const billsArea: Area = {
 
     get(`${PURCHASE_BILL_PATH}/list`, listReceived),
     get(`${PURCHASE_BILL_PATH}/:id`, (call) => sharedView(call, receivedBill(call))),
-    post(`${PURCHASE_BILL_PATH}/confirmSalesbill/:id`, (call) => {
-      billFlow.move(call, receivedBill(call), 'confirm')
-    }),
+    post(`${PURCHASE_BILL_PATH}/confirmSalesbill/:id`, confirmReceived),
     post(`${PURCHASE_BILL_PATH}/backSalesbill/:id`, (call) => {
       billFlow.move(call, receivedBill(call), 'sendBack')
     }),
@@ -50,6 +53,6 @@ export const billsArea: Area = {
       [BILL.reopened, '待修改', 'info'],
     ],
   },
-  counters: (call) => ({ DZDCount: bills.count(call, { firm: call.firmId }) }),
+  counters: (call) => ({ DZDCount: bills.count(call, { firm: call.firmId, ...WITH_LINES }) }),
   seed: seedBills,
 }

@@ -1,13 +1,16 @@
 import { APPROVAL } from '@common/approval'
-import { BILL, BILL_EDITABLE, BILL_SENDABLE } from '@common/sales-bill'
+import { joinedOnce } from '@common/loose'
+import { BILL, BILL_EDITABLE, BILL_SENDABLE, billSubmitChecks } from '@common/sales-bill'
 import { salesTotals } from '@common/sales-line'
 import { defineApproval } from '../approvals/rule'
+import type { Context } from '../core/call'
+import { insist } from '../core/fields'
 import { defineFlow } from '../core/flow'
 import { FirmKind, type Owned } from '../core/kind'
-import { refuse } from '../core/reply'
 import { defineLines } from '../goods-lines/lines'
+import { releaseLine } from '../sales-orders/billing'
 import type { settledTerms } from '../sales-orders/forms'
-import type { DeliveredGoods } from '../sales-orders/records'
+import { salesOrders, soldLineById, type DeliveredGoods } from '../sales-orders/records'
 
 export const BILL_PATH = '/steel/capital/salesbill'
 export const PURCHASE_BILL_PATH = '/steel/capital/purchasebill'
@@ -24,6 +27,9 @@ export interface BillFields {
   remark: string
   totalWeight: number
   totalPrice: number
+  isEmpty?: boolean
+  confirmFirmName?: string
+  confirmUserName?: string
 }
 
 export type BillRecord = Owned<BillFields>
@@ -36,6 +42,8 @@ export interface BillLine extends DeliveredGoods, ReturnType<typeof settledTerms
 
 export const bills = new FirmKind<BillFields>('salesBill', {
   label: '对账单',
+  indexes: ['isEmpty'],
+  computed: ({ isEmpty = false }) => ({ isEmpty }),
   search: (bill) => [bill.id, bill.supplierName, bill.customerName, bill.sysUserName],
   ownSearch: (bill) => [bill.project],
 })
@@ -47,21 +55,33 @@ export const billFlow = defineFlow(bills, {
   send: { from: BILL_SENDABLE, to: BILL.sent, refusal: '此订单当前状态不可操作' },
   confirm: { from: [BILL.sent], to: BILL.confirmed, by: 'otherFirm', refusal: NOT_SENT },
   sendBack: { from: [BILL.sent], to: BILL.returned, by: 'otherFirm', refusal: NOT_SENT },
-  // The seller notes the answer of a customer who is not on the service, and may recall any bill.
+  // The seller may confirm for a customer who doesn't answer, and recall what isn't confirmed yet.
   noteConfirmed: { from: [BILL.sent], to: BILL.confirmed, refusal: NOT_SENT },
   recall: { from: [BILL.sent], to: BILL.returned, refusal: NOT_SENT },
 })
 
+/** The projects of the sales orders that the lines come from, in one text. */
+function projectsOf(context: Context, lines: BillLine[]) {
+  const orderIds = new Set(lines.map((line) => soldLineById(context, line.salesLineId).bissinessId))
+  const projects = [...orderIds].map((id) => salesOrders.get(context, id).project)
+  return joinedOnce(projects, '、')
+}
+
 export const billLines = defineLines(bills, {
   type: APPROVAL.salesBill,
-  totals: (lines: BillLine[]) => salesTotals(lines),
-  checkEditable: () => refuse('对账单的产品不能删除'),
+  totals: (lines: BillLine[], context) => ({
+    ...salesTotals(lines),
+    isEmpty: !lines.length,
+    project: projectsOf(context, lines),
+  }),
+  checkEditable: (call, bill) => billFlow.check(call, bill, 'edit'),
+  onRemoved: (context, line) => releaseLine(context, line.salesLineId),
 })
 
 export const billApproval = defineApproval({
   type: APPROVAL.salesBill,
   kind: bills,
-  by: 'handler',
+  by: 'firm',
   submittedFrom: BILL_EDITABLE,
   running: BILL.inApproval,
   approved: BILL.approved,
@@ -77,4 +97,5 @@ export const billApproval = defineApproval({
     weight: bill.totalWeight,
     price: bill.totalPrice,
   }),
+  onSubmitted: (call, bill) => insist(billSubmitChecks({ itemList: billLines.of(call, bill) })),
 })

@@ -1,9 +1,10 @@
 import { BILL_WITH_CUSTOMER } from '@common/sales-bill'
+import { firms } from '../account/people'
 import type { Call } from '../core/call'
 import { refuse } from '../core/reply'
 import { filterNumber, listPage } from '../core/resource'
 import { reachableFirm } from '../partners/lookups'
-import { billFlow, bills } from './records'
+import { billFlow, bills, type BillRecord } from './records'
 import { billRow } from './views'
 
 // The seller's side.
@@ -14,12 +15,14 @@ export function sendBill(call: Call) {
   billFlow.move(call, bill, 'send', { otherFirmId: customer?.id })
 }
 
-export function noteConfirmed(call: Call) {
-  const bill = bills.own(call, call.path.id)
-  billFlow.check(call, bill, 'noteConfirmed')
-  if (bill.otherFirmId) refuse('对账单已发送给客户，须由客户登录后确认')
-  billFlow.move(call, bill, 'noteConfirmed')
+/** Both firms read who has confirmed, since the seller may do so in its customer's place. */
+function confirm(call: Call, bill: BillRecord, step: 'confirm' | 'noteConfirmed') {
+  const confirmFirmName = firms.get(call, call.firmId).entName
+  billFlow.move(call, bill, step, { confirmFirmName, confirmUserName: call.user.nickName })
 }
+
+export const noteConfirmed = (call: Call) =>
+  confirm(call, bills.own(call, call.path.id), 'noteConfirmed')
 
 // The customer's side. A bill that the seller has reopened is out of its sight until it is sent again.
 
@@ -28,6 +31,8 @@ export function receivedBill(call: Call) {
   const isReceived = bill?.otherFirmId === call.firmId && BILL_WITH_CUSTOMER.includes(bill.status)
   return isReceived ? bill : refuse('对账单不存在或无权查看')
 }
+
+export const confirmReceived = (call: Call) => confirm(call, receivedBill(call), 'confirm')
 
 export function listReceived(call: Call) {
   const wanted = filterNumber(call.input.status)

@@ -32,7 +32,7 @@ export const billRow = (bill: BillRecord): BillRow =>
 /** The bill as the customer may read it: nothing that leads to our orders or approvals. */
 export const sharedView = (context: Context, bill: BillRecord): Bill => ({
   ...billRow(bill),
-  remark: bill.remark,
+  ...pick(bill, ['remark', 'confirmFirmName', 'confirmUserName']),
   itemList: billLines.of(context, bill).map((line) => ({
     ...deliveredGoods(line),
     ...pick(line, [

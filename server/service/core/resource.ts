@@ -80,6 +80,8 @@ interface ResourceOptions<Fields extends object> {
   /** GET path/list: the firm's own records. */
   list?: Omit<ListOptions<Owned<Fields>>, 'row'> & {
     row?(record: Owned<Fields>, call: Call): unknown
+    /** Leaves out all others. */
+    only?: Query<Owned<Fields>>
   }
   /** GET path/:id: the reply for a record. It alone also lets in the firm that was sent it. */
   getVisible?(record: Owned<Fields>, call: Call): unknown
@@ -108,7 +110,7 @@ export function resource<Fields extends object>(
     list &&
       get(`${path}/list`, (call) => {
         const row = (record: Owned<Fields>) => list.row?.(record, call) ?? record
-        return listPage(call, kind, { firm: call.firmId }, { ...list, row })
+        return listPage(call, kind, { ...list.only, firm: call.firmId }, { ...list, row })
       }),
     getVisible && get(`${path}/:id`, (call) => getVisible(kind.visible(call, call.path.id), call)),
     add && post(path, (call) => finish(kind.create(call, add(call)), call)),

@@ -13,6 +13,32 @@ export const STEPS = [
      WHERE purchase.id = invoice.body ->> 'purchaseOrderId'
        AND purchase.body ->> 'sellerFullName' = invoice.body ->> 'supplierFullName'))
    WHERE kind = 'purchaseInvoice' AND body ->> 'supplierId' IS NULL`,
+  // Refunds to customers stand among the receipts, with a minus.
+  `UPDATE records AS refund SET kind = 'receipt', body = json_patch(refund.body, (
+     SELECT json_object(
+       'receivePrice', -(refund.body ->> 'totalPrice'), 'receiveTime', refund.body ->> 'payEndTime',
+       'agreementContent', refund.body ->> 'enclosure', 'remark', refund.body ->> 'payReason',
+       'otherAmount', 0, 'remark1', '', 'receiveBankId', refund.body ->> 'customerBankId',
+       'receiveName', refund.body ->> 'customerName',
+       'receiveBankName', refund.body ->> 'customerBankName',
+       'receiveBankDeposit', refund.body ->> 'customerBankDeposit',
+       'receiveBankNum', refund.body ->> 'customerBankNum',
+       'bissinessType', debt.body ->> 'bissinessType', 'statementId', debt.body ->> 'statementId',
+       'customerName', debt.body ->> 'customerName', 'project', debt.body ->> 'project')
+     FROM records AS debt WHERE debt.id = refund.body ->> 'receivableId'))
+   WHERE kind = 'salesRefund'`,
+  // Sales orders, bills and statements tell whether their last line was deleted.
+  `UPDATE records SET body = json_set(body, '$.isEmpty', json('true'))
+   WHERE kind IN ('salesOrder', 'salesBill', 'statement') AND id NOT IN (
+     SELECT body ->> 'bissinessId' FROM records WHERE kind = 'goodsitem')`,
+  `UPDATE records AS application SET body = json_set(body, '$.isEmpty', json('true'))
+   WHERE kind = 'invoiceApplication' AND id NOT IN (
+     SELECT body ->> 'applyId' FROM records WHERE kind = 'statement'
+     AND body ->> 'isEmpty' IS NULL AND body ->> 'applyId' IS NOT NULL)`,
+  // Statements know the state of their invoice application.
+  `UPDATE records AS statement SET body = json_set(body, '$.applyStatus', (
+     SELECT status FROM records WHERE id = statement.body ->> 'applyId'))
+   WHERE kind = 'statement' AND body ->> 'applyId' IS NOT NULL`,
 ]
 
 /** The version of the databases that this program writes. */

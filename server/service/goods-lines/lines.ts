@@ -28,7 +28,7 @@ interface OwnerOptions<Fields, Line> {
   /** After the user has deleted a line. */
   onRemoved?(call: Call, line: Line): void
   /** The fields of the owner that follow from its lines. */
-  totals(lines: Line[]): Partial<Owned<Fields>>
+  totals(lines: Line[], context: Context): Partial<Owned<Fields>>
 }
 
 /** What the goods-line routes ask of a kind that owns lines. */
@@ -59,7 +59,7 @@ export function defineLines<Fields extends object, Line extends { id: number | n
     allLines.all(context, { bissinessId: owner.id }) as StoredLine<Line>[]
 
   const refreshTotals = (context: Context, owner: { id: number }) =>
-    owners.update(context, owner, totals(of(context, owner)))
+    owners.update(context, owner, totals(of(context, owner), context))
 
   /**
    * Makes `lines` the owner's lines, and answers the owner with its new totals. Only its own lines

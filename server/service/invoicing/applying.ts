@@ -27,6 +27,7 @@ function statementsToInvoice(call: Call, ids: unknown[]) {
   const chosen = [...new Set(ids.map(Number))].map((id) => statements.own(call, id))
   insist([
     [chosen.every(awaitsApplication), '该结算单已申请开票'],
+    [!chosen.some((it) => it.isEmpty), '结算单没有产品，不能申请开票'],
     [chosen.every((it) => it.customerId === chosen[0].customerId), '请选择同一客户的结算单'],
   ])
   return chosen
@@ -118,7 +119,9 @@ export function addApplication(call: Call) {
     id,
   )
   for (const statement of chosen) {
-    statements.update(call, statement, { applyId: id, invoiceStatus: STATEMENT_INVOICING.applied })
+    const applyStatus = INVOICING.draft
+    const invoiceStatus = STATEMENT_INVOICING.applied
+    statements.update(call, statement, { applyId: id, applyStatus, invoiceStatus })
   }
   return { id }
 }

@@ -4,10 +4,17 @@ import { follow } from '../core/kind'
 import { filterText, listPage, resource } from '../core/resource'
 import { get, post, put } from '../core/route'
 import { lineKind } from '../goods-lines/lines'
+import { WITH_LINES } from '../sales-orders/records'
 import { STATEMENT_PATH, statements } from '../statements/records'
 import { addApplication, editApplication, prepareApplication, readPrepared } from './applying'
 import { addInvoices, correctInvoice, correctInvoiced } from './issuing'
-import { addUpInvoices, keepInvoiced, keepTotals, lockAppliedLines } from './keeping'
+import {
+  addUpInvoices,
+  keepInvoiced,
+  keepTotals,
+  lockAppliedLines,
+  tellStatements,
+} from './keeping'
 import {
   APPLICATION_PATH,
   applicationApproval,
@@ -34,7 +41,7 @@ export const invoicingArea: Area = {
     })),
     post(APPLICATION_PATH, addApplication),
     ...resource(APPLICATION_PATH, applications, {
-      list: { equal: ['invoiceType'], row: applicationRow },
+      list: { equal: ['invoiceType'], only: WITH_LINES, row: applicationRow },
       getVisible: applicationView,
       update: editApplication,
     }),
@@ -57,6 +64,7 @@ export const invoicingArea: Area = {
     follow(statements, keepTotals),
     follow(invoices, addUpInvoices),
     follow(applications, keepInvoiced),
+    follow(applications, tellStatements),
   ],
   dictionaries: {
     invoice_apply_status: [

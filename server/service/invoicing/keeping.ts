@@ -1,6 +1,7 @@
+import { isDeepStrictEqual } from 'node:util'
 import { sum } from '@common/decimal'
-import { INVOICING, INVOICING_EDITABLE, INVOICING_OPEN } from '@common/invoicing'
-import { STATEMENT_LINES } from '@common/statement'
+import { INVOICING, INVOICING_OPEN } from '@common/invoicing'
+import { correctionCheck, STATEMENT_LINES } from '@common/statement'
 import type { Context } from '../core/call'
 import { insist } from '../core/fields'
 import type { StoredLine } from '../goods-lines/lines'
@@ -12,17 +13,23 @@ import { statementsOf, statementTotals } from './views'
 export function lockAppliedLines(context: Context, line: StoredLine<object>) {
   if (line.bissinessType !== STATEMENT_LINES) return
   const { applyId } = statements.get(context, line.bissinessId)
-  const isOpen = !applyId || INVOICING_EDITABLE.includes(applications.get(context, applyId).status)
-  insist([[isOpen, '该结算单的开票申请已提交审批，不能修改']])
+  const applyStatus = applyId ? applications.get(context, applyId).status : null
+  insist([correctionCheck({ applyStatus })])
+}
+
+export function tellStatements(context: Context, application: Application) {
+  for (const statement of statementsOf(context, application)) {
+    const applyStatus = application.status
+    if (statement.applyStatus !== applyStatus)
+      statements.update(context, statement, { applyStatus })
+  }
 }
 
 export function keepTotals(context: Context, { applyId }: StoredStatement) {
   if (!applyId) return
   const application = applications.get(context, applyId)
   const totals = statementTotals(statementsOf(context, application))
-  const isSame =
-    totals.totalWeight === application.totalWeight &&
-    totals.invoiceTotalPrice === application.invoiceTotalPrice
+  const isSame = isDeepStrictEqual(application, { ...application, ...totals })
   if (!isSame) applications.update(context, application, totals)
 }
 

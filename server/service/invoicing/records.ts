@@ -4,6 +4,7 @@ import {
   INVOICING,
   INVOICING_EDITABLE,
   INVOICING_OPEN,
+  invoicingSubmitChecks,
   type InvoiceParties,
   type SalesInvoiceFields,
 } from '@common/invoicing'
@@ -35,6 +36,7 @@ interface Fields extends InvoiceParties {
   correction: number
   invoiceAlreadyAmount: number
   invoiceResidue: number
+  isEmpty?: boolean
 }
 
 export type Application = Owned<Fields>
@@ -42,9 +44,11 @@ export type Application = Owned<Fields>
 export const applications = new FirmKind<Fields>('invoiceApplication', {
   label: '开票申请',
   search: (it) => [it.id, it.buyerName, it.tenantName, it.project, it.sysUserName],
-  computed({ invoiceTotalPrice, invoicesPrice, correction }) {
+  indexes: ['isEmpty'],
+  computed({ invoiceTotalPrice, invoicesPrice, correction, isEmpty = false }) {
     const invoiceAlreadyAmount = sum([invoicesPrice, correction])
-    return { invoiceAlreadyAmount, invoiceResidue: sum([invoiceTotalPrice, -invoiceAlreadyAmount]) }
+    const invoiceResidue = sum([invoiceTotalPrice, -invoiceAlreadyAmount])
+    return { isEmpty, invoiceAlreadyAmount, invoiceResidue }
   },
 })
 
@@ -86,6 +90,5 @@ export const applicationApproval = defineApproval({
     weight: it.totalWeight,
     price: it.invoiceTotalPrice,
   }),
-  // With nothing to invoice, it could never be closed.
-  onSubmitted: (_, it) => insist([[it.invoiceTotalPrice > 0, '开票金额为0，不能提交']]),
+  onSubmitted: (_, it) => insist(invoicingSubmitChecks(it)),
 })

@@ -20,6 +20,7 @@ export const linesOf = (
 export const statementTotals = (settled: StoredStatement[]) => ({
   totalWeight: roundWeight(sumOf(settled, (statement) => statement.totalWeight)),
   invoiceTotalPrice: sumOf(settled, (statement) => statement.totalPrice),
+  isEmpty: settled.every((statement) => statement.isEmpty),
 })
 
 export const applicationRow = ({ taxRates, invoicesPrice, correction, ...row }: Application) => row

@@ -17,6 +17,7 @@ import {
   SALES_ORDER_PATH as PATH,
   salesOrderApproval,
   salesOrders,
+  WITH_LINES,
   type SalesOrderRecord,
 } from './records'
 import { seedSalesOrders } from './seed'
@@ -25,7 +26,8 @@ import { salesOrderRow, salesOrderView, waybillsOf } from './views'
 
 function counters(call: Call) {
   const firm = call.firmId
-  const count = (query?: Query<SalesOrderRecord>) => salesOrders.count(call, { ...query, firm })
+  const count = (query?: Query<SalesOrderRecord>) =>
+    salesOrders.count(call, { ...query, ...WITH_LINES, firm })
   const toBill = (statementStatus: number) =>
     count({ status: SALES_ORDER.approved, statementStatus })
   return {
@@ -44,7 +46,8 @@ function counters(call: Call) {
 
 /** A sale is finished once all of it is billed. */
 function unfinished(call: Call) {
-  const query = { firm: call.firmId, statementStatus: [BILLED.none, BILLED.some] }
+  const statementStatus = [BILLED.none, BILLED.some]
+  const query = { firm: call.firmId, statementStatus, ...WITH_LINES }
   const newest = salesOrders.all(call, query, { descending: true, limit: UNFINISHED_SHOWN })
   return {
     remainSalesOrderList: newest.map((order) => pick(order, ['id', 'buyerFullName', 'status'])),
@@ -68,7 +71,7 @@ export const salesOrdersArea: Area = {
     post(`${PATH}/purchaseOrder2Sale`, sellPurchase),
 
     ...resource(PATH, salesOrders, {
-      list: { equal: ['statementStatus'], row: salesOrderRow },
+      list: { equal: ['statementStatus'], only: WITH_LINES, row: salesOrderRow },
       getVisible: salesOrderView,
     }),
     post(`${PATH}/salesorderEdit`, editSalesOrder),

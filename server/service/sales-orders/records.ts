@@ -6,6 +6,7 @@ import {
   SALES_ORDER,
   SALES_ORDER_EDITABLE,
   SALES_ORDER_MODIFIABLE,
+  salesOrderSubmitChecks,
   type Buyer,
   type ReceivingUnit,
 } from '@common/sales-order'
@@ -31,6 +32,7 @@ export interface SalesOrderFields extends Buyer {
   receiveAddressList: ReceivingUnit[]
   totalWeight: number
   totalPrice: number
+  isEmpty?: boolean
 }
 
 export type SalesOrderRecord = Owned<SalesOrderFields>
@@ -63,9 +65,16 @@ export interface SoldLine extends DeliveredGoods {
   remark: string
 }
 
+/**
+ * Nobody can take a sales order, bill or statement further once its last line is deleted, so lists
+ * and counters leave those out.
+ */
+export const WITH_LINES = { isEmpty: false }
+
 export const salesOrders = new FirmKind<SalesOrderFields>('salesOrder', {
   label: '销售单',
-  indexes: ['statementStatus'],
+  indexes: ['statementStatus', 'isEmpty'],
+  computed: ({ isEmpty = false }) => ({ isEmpty }),
   search: (order) => [
     order.id,
     ...order.purchaseOrderIds,
@@ -88,7 +97,11 @@ function billingState(lines: SoldLine[]) {
 
 export const salesOrderLines = defineLines(salesOrders, {
   type: APPROVAL.salesOrder,
-  totals: (lines: SoldLine[]) => ({ ...salesTotals(lines), statementStatus: billingState(lines) }),
+  totals: (lines: SoldLine[]) => ({
+    ...salesTotals(lines),
+    isEmpty: !lines.length,
+    statementStatus: billingState(lines),
+  }),
   checkEditable(call, order, line) {
     salesOrderFlow.check(call, order, 'edit')
     if (isBilled(line)) refuse(`${nameOf(line)}已结算，不能删除`)
@@ -125,9 +138,6 @@ export const salesOrderApproval = defineApproval({
     weight: order.totalWeight,
     price: order.totalPrice,
   }),
-  onSubmitted: (call, order) =>
-    insist([
-      [order.buyerId, '请先修改销售单，选择客户'],
-      [salesOrderLines.of(call, order).length, '销售单没有产品，不能提交'],
-    ]),
+  onSubmitted: (call, { id, buyerId }) =>
+    insist(salesOrderSubmitChecks({ buyerId, itemList: salesOrderLines.of(call, { id }) })),
 })

@@ -4,17 +4,21 @@ import type { Area } from '../core/area'
 import { follow } from '../core/kind'
 import { resource } from '../core/resource'
 import { post, put } from '../core/route'
+import { WITH_LINES } from '../sales-orders/records'
 import { analyse } from './analysis'
 import { STATEMENT_PATH, statementLines, statements } from './records'
 import { seedStatements } from './seed'
 import { editStatement, settleBill } from './settling'
 
-/** The settled accounts of confirmed bills. Nobody types one in. */
+/**
+ * The settled accounts of confirmed bills. Nobody types one in; anyone of the firm may correct its
+ * lines, until its invoice application is submitted.
+ */
 export const statementsArea: Area = {
   name: 'statements',
   routes: [
     ...resource(STATEMENT_PATH, statements, {
-      list: { equal: ['invoiceStatus'] },
+      list: { equal: ['invoiceStatus'], only: WITH_LINES },
       getVisible: (statement, call) => ({
         ...statement,
         itemList: statementLines.of(call, statement),
@@ -34,6 +38,7 @@ export const statementsArea: Area = {
     JSDCount: statements.count(call, {
       firm: call.firmId,
       invoiceStatus: STATEMENT_INVOICING.notApplied,
+      ...WITH_LINES,
     }),
   }),
   seed: seedStatements,

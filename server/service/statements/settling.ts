@@ -7,7 +7,7 @@ import { billLines, type BillRecord } from '../bills/records'
 import type { Call, Context } from '../core/call'
 import { field, insist, parse } from '../core/fields'
 import { checkAmounts, settledTerms, typedTerms } from '../sales-orders/forms'
-import { checkHandler, NOT_ANALYSED, statementLines, statements } from './records'
+import { NOT_ANALYSED, statementLines, statements } from './records'
 
 /**
  * A confirmed bill gets its statement, with copies of its lines. That belongs to the bill's firm
@@ -34,7 +34,6 @@ const TERMS = ['statementWeight', ...PRICE_PARTS] as const
 /** Changes weights and prices; the bill stays as it was confirmed. Lines are deleted one by one. */
 export function editStatement(call: Call) {
   const statement = statements.own(call, call.input.id)
-  checkHandler(call, statement)
   const { itemList } = parse(z.object({ itemList: field.list(typedTerms) }), call.body)
   const held = statementLines.of(call, statement)
   const isHeld = ({ id }: { id: number | null }) => held.some((line) => line.id === id)

@@ -5,6 +5,7 @@ import { SALES_ORDER, type SalesOrder } from '@common/sales-order'
 import { answerBill, demoBill } from '../bills/demo'
 import { BILL_PATH } from '../bills/records'
 import { demoContract } from '../contracts/demo'
+import { demoInvoicingForm } from '../invoicing/demo'
 import { receivableOf } from '../receivables/demo'
 import { demoDelivered, demoSalesOrder } from '../sales-orders/demo'
 import { SALES_ORDER_PATH } from '../sales-orders/records'
@@ -74,15 +75,26 @@ test.each([
   await expect(demoCorrect(trader, statement, change as object)).rejects.toThrow(reason)
 })
 
-test('only its handler changes or analyses a statement', async () => {
+test('a colleague may correct a statement, but only its handler analyses it', async () => {
   const statement = await demoStatement(demo)
-  for (const attempt of [
-    demoCorrect(manager, statement, { statementFreight: 0 }),
-    removeLine(statement.itemList[0], manager),
-    demoAnalyse(manager, statement),
-  ]) {
-    await expect(attempt).rejects.toThrow('仅经办人')
+  await demoCorrect(manager, statement, { statementFreight: 0 })
+  await removeLine(statement.itemList[1], manager)
+  expect((await readStatement(trader, statement)).totalPrice).toBe(158999.24)
+  await expect(demoAnalyse(manager, statement)).rejects.toThrow('仅经办人')
+  await expect(removeLine(statement.itemList[0], supplierTrader)).rejects.toThrow('无权查看')
+})
+
+test('a statement without lines is in no list or counter, and cannot be invoiced', async () => {
+  const listed = async () => {
+    const { JSDCount } = await trader.post('/steel/steel/getIndexInfo')
+    return [JSDCount, (await trader.send('get', `${STATEMENT_PATH}/list`, { pageSize: 1 })).total]
   }
+  const before = await listed()
+  const statement = await demoStatement(demo)
+  for (const line of statement.itemList) await removeLine(line)
+  expect(await listed()).toEqual(before)
+  await expect(demoInvoicingForm(trader, [statement])).rejects.toThrow('没有产品')
+  expect(await receivableOf(trader, statement)).toMatchObject({ totalPrice: 0, balancePrice: 0 })
 })
 
 test('an analysis outlasts a save that changes nothing, but no change of a line', async () => {

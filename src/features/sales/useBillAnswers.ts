@@ -12,9 +12,15 @@ const termsOf = ({ remark, itemList }: Bill) =>
   JSON.stringify([remark, itemList?.map((line) => pick(line, ['statementWeight', ...PRICE_PARTS]))])
 
 /** Confirming and returning a sent bill, under the seller's path or the customer's. */
-export const useBillAnswers = (calls: typeof salesBills, id: string, reload: () => unknown) => ({
+export const useBillAnswers = (
+  calls: typeof salesBills,
+  id: string,
+  reload: () => unknown,
+  /** Said with the question whether to confirm. */
+  warning?: string,
+) => ({
   confirm: useSave<ApiResult, [shown: Bill]>({
-    question: { title: '是否确认对账单？' },
+    question: { title: '是否确认对账单？', text: warning },
     // The call names only the bill, which may have been recalled, changed and sent again since.
     async send(shown) {
       const current = await calls.getSalesbill(id)

@@ -1,7 +1,8 @@
 import { mkdirSync } from 'node:fs'
 import Fastify, { type FastifyError } from 'fastify'
 import { embeddedBackend } from './cloud/embedded'
-import { fileStorage } from './cloud/files'
+import { limitArrival } from './cloud/arrival'
+import { fileStorage, UPLOAD_PATH } from './cloud/files'
 import { forwardedBackend } from './cloud/forwarded'
 import { hostedDocuments } from './cloud/hosted-documents'
 import { ksnRequest } from './cloud/ksn-request'
@@ -22,7 +23,13 @@ function failureText(status: number) {
 /** The whole server, ready to listen: the app, its cloud space and the business service. */
 export async function createApp(settings: Settings) {
   mkdirSync(settings.dataDir, { recursive: true })
-  const app = Fastify({ bodyLimit: BODY_LIMIT, forceCloseConnections: true })
+  const app = Fastify({
+    bodyLimit: BODY_LIMIT,
+    forceCloseConnections: true,
+    // Whose word on a caller's address is taken: a proxy on this machine, or one that is named.
+    trustProxy: ['loopback', ...settings.trustedProxies],
+  })
+  limitArrival(app, UPLOAD_PATH)
 
   app.setErrorHandler<FastifyError>((error, _, reply) => {
     const code = error.statusCode ?? 500

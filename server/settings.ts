@@ -1,3 +1,4 @@
+import { isIP } from 'node:net'
 import { join, resolve } from 'node:path'
 import { firstFailure } from '@common/check'
 
@@ -7,6 +8,8 @@ export const USUAL_DEMO_PASSWORD = 'kestrine-demo'
 const baseAddress = (text = '') => text.replace(/\/$/, '')
 
 const isPort = (port: number) => Number.isInteger(port) && port >= 0 && port <= 65535
+/** An IP address, or a range of them such as 10.0.0.0/8. */
+const isNetwork = (text: string) => /^[^/]+(\/\d+)?$/.test(text) && !!isIP(text.split('/')[0])
 const isWebAddress = (text: string) => /^https?:\/\//i.test(text) && URL.canParse(text)
 
 /** Node runs in UTC, without a word, where it doesn't know the zone that TZ names. */
@@ -30,6 +33,7 @@ export function readSettings(env: NodeJS.ProcessEnv = process.env) {
     host: env.HOST || '127.0.0.1',
     dataDir: resolve(env.DATA_DIR || 'data'),
     publicUrl: baseAddress(env.PUBLIC_URL),
+    trustedProxies: (env.TRUSTED_PROXY || '').split(',').filter(Boolean),
     maxUploadMb: Number(env.MAX_UPLOAD_MB || 100),
     webHost: baseAddress(env.WEB_HOST),
     agreement: {
@@ -47,11 +51,12 @@ export function readSettings(env: NodeJS.ProcessEnv = process.env) {
     demoPassword: env.DEMO_PASSWORD || USUAL_DEMO_PASSWORD,
     demoCode: env.DEMO_CODE || '',
   }
-  const { port, maxUploadMb, serviceUrl, map } = settings
+  const { port, maxUploadMb, serviceUrl, map, trustedProxies } = settings
   const fault = firstFailure([
     [isPort(port), 'PORT must be a whole number from 0 to 65535'],
     [['on', 'off'].includes(env.DEMO || 'on'), 'DEMO must be on or off'],
     [!env.TZ || isTimeZone(env.TZ), 'TZ must be a time zone, such as Asia/Shanghai'],
+    [trustedProxies.every(isNetwork), 'TRUSTED_PROXY must be IP addresses, separated by commas'],
     [maxUploadMb > 0, 'MAX_UPLOAD_MB must be a number above 0'],
     [!serviceUrl || isWebAddress(serviceUrl), 'SERVICE_URL must be an http:// or https:// address'],
     [!map.url || isWebAddress(map.url), 'MAP_URL must be an http:// or https:// address'],

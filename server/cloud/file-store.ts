@@ -6,6 +6,7 @@ import type { Readable } from 'node:stream'
 import { buffer } from 'node:stream/consumers'
 import { pipeline } from 'node:stream/promises'
 import { refuse } from '../service/core/reply'
+import { Allowance } from './allowance'
 import { HEAD_LENGTH, trueExtension } from './file-formats'
 
 /** A file as it arrives. It is `truncated` once it has outgrown the limit. */
@@ -15,6 +16,7 @@ type Incoming = Readable & { truncated: boolean }
 export class FileStore {
   readonly root: string
   private readonly unfinished: string
+  private readonly allowance = new Allowance()
 
   constructor(
     dataDir: string,
@@ -28,11 +30,20 @@ export class FileStore {
   }
 
   /** Answers the stored file's name, whose random part is all that keeps strangers out. */
-  async add(content: Incoming, givenName: string) {
+  async add(content: Incoming, givenName: string, userId: number) {
     const secret = randomBytes(16).toString('hex')
     const draft = join(this.unfinished, secret)
+    let arrived = 0
+    const { allowance } = this
+    async function* counted(chunks: AsyncIterable<Buffer>) {
+      for await (const chunk of chunks) {
+        allowance.spend(userId, chunk.length)
+        arrived += chunk.length
+        yield chunk
+      }
+    }
     try {
-      await pipeline(content, createWriteStream(draft, { flush: true }))
+      await pipeline(content, counted, createWriteStream(draft, { flush: true }))
       if (content.truncated) refuse(`文件不能超过${this.maxMegabytes}MB`, 413)
 
       const { name, ext } = parse(givenName)
@@ -43,6 +54,9 @@ export class FileStore {
       const stored = `${secret}-${name.replace(/\W/g, '').slice(0, 40)}.${extension}`
       await rename(draft, join(this.root, stored))
       return stored
+    } catch (error) {
+      allowance.spend(userId, -arrived)
+      throw error
     } finally {
       await rm(draft, { force: true })
     }

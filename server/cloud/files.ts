@@ -8,12 +8,14 @@ import type { Settings } from '../settings'
 import { askCaller } from './backend'
 import { FileStore } from './file-store'
 
+export const UPLOAD_PATH = '/cloud/upload'
+
 /** The business service knows who is logged in, be it the embedded one or a firm's own. */
-async function demandLogin({ headers }: FastifyRequest, dispatch: Dispatch, { appCode }: Settings) {
+async function holderOf({ headers }: FastifyRequest, dispatch: Dispatch, { appCode }: Settings) {
   const { authorization = '' } = headers
-  const { code } = await askCaller(dispatch, bearerOf({ authorization }), appCode)
+  const { code, user } = await askCaller(dispatch, bearerOf({ authorization }), appCode)
   if (code === 401) refuse('登录状态已过期，请重新登录', 401)
-  if (code !== 200) refuse('服务暂时不可用，请稍后重试', 503)
+  return code === 200 && user ? user.userId : refuse('服务暂时不可用，请稍后重试', 503)
 }
 
 /** A bare path stays right when the server moves, but a firm's own service could not fetch it. */
@@ -34,16 +36,16 @@ export async function fileStorage(app: FastifyInstance, dispatch: Dispatch, sett
   const store = new FileStore(settings.dataDir, settings.maxUploadMb)
 
   async function receive(request: FastifyRequest) {
-    await demandLogin(request, dispatch, settings)
+    const userId = await holderOf(request, dispatch, settings)
     const { file, filename } = (await request.file()) ?? refuse('请选择文件', 400)
-    const name = await store.add(file, filename)
+    const name = await store.add(file, filename, userId)
     return { code: 200, fileID: `${publicUrlFor(request, settings)}/files/${name}` }
   }
 
   await app.register(async (scope) => {
     const fileSize = Math.floor(settings.maxUploadMb * 1024 * 1024)
     await scope.register(multipart, { limits: { fileSize, files: 1, fields: 0 } })
-    scope.post('/cloud/upload', (request, reply) =>
+    scope.post(UPLOAD_PATH, (request, reply) =>
       receive(request).catch((error) => {
         const { code, message } = asRefusal(error)
         return reply.code(code).send({ code, msg: message })

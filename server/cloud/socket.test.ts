@@ -1,5 +1,7 @@
 import { once } from 'node:events'
+import { setTimeout } from 'node:timers/promises'
 import { expect, test, vi } from 'vitest'
+import { WebSocket } from 'ws'
 import * as service from '../service'
 import { PEOPLE } from '../service/account/seed'
 import { endSession, startSession } from '../service/account/sessions'
@@ -37,6 +39,26 @@ test('after a logout the link is dropped, at its next beat or in place of its ne
   context.notify(trader, { secret: true })
   await silent.closed
   expect(silent.frames).toEqual([])
+})
+
+test("a person's twenty-first link ends their first", async () => {
+  const token = startSession(context, trader)
+  const first = await linkTo(url, trader, token)
+  const others = []
+  for (let left = 20; left > 0; left--) others.push(await linkTo(url, trader, token))
+  await first.closed
+  expect(others.map(({ socket }) => socket.readyState)).toEqual(others.map(() => WebSocket.OPEN))
+  for (const { socket } of others) socket.terminate()
+})
+
+test('a link that reads nothing is ended before its messages fill the memory', async () => {
+  const { socket, closed } = await linkTo(url, trader, startSession(context, trader))
+  socket.pause()
+  const text = 'x'.repeat(1024 * 1024)
+  for (let left = 30; left > 0; left--) context.notify(trader, { text })
+  await setTimeout(500)
+  socket.resume()
+  await closed
 })
 
 test('a frame over the limit ends its link', async () => {

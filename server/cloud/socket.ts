@@ -13,6 +13,10 @@ const SILENCE_LIMIT_MS = 150_000
 /** Each frame costs a check of the login. The app sends a few a minute; more is a flood. */
 const MOST_FRAMES = 100
 const COUNTING_MS = 10_000
+/** A link that reads nothing would fill the memory with its messages. */
+const MOST_BYTES_WAITING = 1024 * 1024
+/** Of one person; a new one ends the oldest. */
+const MOST_LINKS = 20
 
 const tokenOf = (request: FastifyRequest) =>
   unescape(request.headers['sec-websocket-protocol'] ?? '')
@@ -22,8 +26,28 @@ export async function messageSocket(app: FastifyInstance, backend: Backend, { ap
   const holderOf = async (token: string) =>
     (await askCaller(backend.dispatch, token, appCode)).user?.userId
 
+  /** How to end each person's links, from the oldest on. */
+  const linksOf = new Map<number, Set<() => void>>()
+
+  function addLink(userId: number, hangUp: () => void) {
+    const links = linksOf.get(userId) ?? new Set()
+    linksOf.set(userId, links.add(hangUp))
+    const [oldest] = links
+    if (links.size > MOST_LINKS) oldest()
+  }
+
+  function dropLink(userId: number, hangUp: () => void) {
+    const links = linksOf.get(userId)
+    links?.delete(hangUp)
+    if (!links?.size) linksOf.delete(userId)
+  }
+
   function serve(socket: WebSocket, userId: number, token: string) {
-    const hangUp = () => socket.terminate()
+    function hangUp() {
+      dropLink(userId, hangUp)
+      socket.terminate()
+    }
+    addLink(userId, hangUp)
     const silence = setTimeout(hangUp, SILENCE_LIMIT_MS)
 
     // A login can end while its link is open, so each frame waits for a check, and for its turn.
@@ -32,7 +56,10 @@ export async function messageSocket(app: FastifyInstance, backend: Backend, { ap
       turn = turn.then(async () => ((await holderOf(token)) === userId ? pass() : hangUp()))
     }
 
-    const deliver = (frame: string) => whileLoggedIn(() => socket.send(frame))
+    const deliver = (frame: string) =>
+      whileLoggedIn(() =>
+        socket.bufferedAmount > MOST_BYTES_WAITING ? hangUp() : socket.send(frame),
+      )
     const service = backend.link({ userId, token, deliver, hangUp })
     let frames = 0
     const counting = setInterval(() => (frames = 0), COUNTING_MS)
@@ -45,6 +72,7 @@ export async function messageSocket(app: FastifyInstance, backend: Backend, { ap
       whileLoggedIn(() => service.send(String(frame)))
     })
     socket.on('close', () => {
+      dropLink(userId, hangUp)
       clearTimeout(silence)
       clearInterval(counting)
       turn.then(service.close)

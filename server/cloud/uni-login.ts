@@ -21,12 +21,13 @@ export function uniLogin(app: FastifyInstance, dispatch: Dispatch) {
 
     const { openid, access_token, ...source } = data
     const [smsuuid, smscode] = access_token.split(':')
-    const result = await dispatch({
+    const login = {
       method: 'post',
       url: '/auth/ksnlogin',
       data: { ...source, loginType: LOGIN_TYPE.sms, username: openid, smsuuid, smscode },
       header: { BaseSource: '3' },
-    })
+    }
+    const result = await dispatch(login, request.ip)
     return { result }
   })
 }

@@ -21,6 +21,11 @@ const entryPage = (settings: Settings) =>
     () => `${deploymentTag(settings)}</head>`,
   )
 
+const SNIFFING = ['x-content-type-options', 'nosniff'] as const
+
+/** Says nothing of pictures, frames and calls: those also go to a firm's own hosts. */
+const CONTENT_POLICY = "script-src 'self'; object-src 'none'; frame-ancestors 'self'"
+
 /** Serves the built app. */
 export async function webApp(app: FastifyInstance, settings: Settings) {
   let html: string | undefined
@@ -28,6 +33,8 @@ export async function webApp(app: FastifyInstance, settings: Settings) {
     reply
       .type('text/html; charset=utf-8')
       .header('cache-control', 'no-cache')
+      .header('content-security-policy', CONTENT_POLICY)
+      .header(...SNIFFING)
       .send((html ??= entryPage(settings)))
   for (const path of ['/', '/index.html', '/pages/*']) app.get(path, sendEntry)
 
@@ -43,6 +50,7 @@ export async function webApp(app: FastifyInstance, settings: Settings) {
     preCompressed: true,
     cacheControl: false,
     setHeaders(reply, path) {
+      reply.header(...SNIFFING)
       // Built assets carry their content's hash in their names.
       const lasting = path.startsWith(`${root}/assets/`)
       reply.header('cache-control', lasting ? 'max-age=31536000, immutable' : 'max-age=3600')

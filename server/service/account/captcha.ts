@@ -40,7 +40,7 @@ function digitLine(digit: string, centre: number): Point[] {
   })
 }
 
-function drawLine(pixels: number[], line: Point[], radius: number) {
+function drawLine(pixels: Uint8Array, line: Point[], radius: number) {
   function dab([atX, atY]: Point) {
     for (let y = Math.floor(atY - radius); y <= atY + radius; y++) {
       for (let x = Math.floor(atX - radius); x <= atX + radius; x++) {
@@ -61,7 +61,7 @@ function drawLine(pixels: number[], line: Point[], radius: number) {
 
 /** A GIF of the digits in `text`, crossed by two faint lines. */
 export function drawCaptcha(text: string): Buffer {
-  const pixels = new Array<number>(WIDTH * HEIGHT).fill(0)
+  const pixels = new Uint8Array(WIDTH * HEIGHT)
   const pitch = WIDTH / (text.length + 1)
   const crossing = () => [4, WIDTH / 2, WIDTH - 4].map((x): Point => [x, around(HEIGHT / 2, 28)])
   for (const line of [crossing(), crossing()]) drawLine(pixels, line, 0.9)

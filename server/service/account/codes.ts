@@ -1,12 +1,12 @@
 import { randomInt, randomUUID } from 'node:crypto'
 import { isMobile } from '@common/user'
-import type { Context } from '../core/call'
+import type { Context, OpenCall } from '../core/call'
 import { field } from '../core/fields'
 import { Kind } from '../core/kind'
 import { refuse } from '../core/reply'
 import { digest } from '../core/secrets'
-import { MINUTE, timeAgo } from '../core/time'
-import { limitGuesses } from './guesses'
+import { MINUTE } from '../core/time'
+import { guess } from './guesses'
 
 // One-time codes. A wrong try must count although its call is refused, so a route that redeems
 // a code is declared with `atomic: false`.
@@ -24,18 +24,16 @@ interface CodeFields {
 
 const codes = new Kind<CodeFields>('code', { label: '验证码', indexes: ['subject'] })
 
-const dropExpired = (context: Context) => codes.removeAll(context, { to: timeAgo(LIFETIME) })
-
 const codeText = ({ settings }: Context, digits: number) =>
   settings.demoCode || String(randomInt(10 ** digits)).padStart(digits, '0')
 
 function issue(context: Context, text: string, fields: Omit<CodeFields, 'hash'>) {
-  dropExpired(context)
+  codes.expire(context, LIFETIME)
   codes.insert(context, { ...fields, hash: digest(fields.uuid + text) })
 }
 
 function redeem(context: Context, subject: string, text: string, uuid?: string) {
-  dropExpired(context)
+  codes.expire(context, LIFETIME)
   const code =
     codes.first(context, { subject, uuid }, { descending: true }) ??
     refuse('验证码已失效，请重新获取')
@@ -74,9 +72,6 @@ export function sendSmsCode(context: Context, sms: Sms): string {
   return uuid
 }
 
-/** Counted over all sendings, since anybody can ask for a new code and its three tries. */
-const guessSmsCode = limitGuesses('wrongSmsCode', { most: 10, hours: 1 })
-
 /** Refuses unless `text` is the code of the sending that `uuid` names, or else of the last one. */
-export const redeemSmsCode = (context: Context, sms: Sms, text: string, uuid?: string) =>
-  guessSmsCode(context, subjectOf(sms), () => redeem(context, subjectOf(sms), text, uuid))
+export const redeemSmsCode = (call: OpenCall, sms: Sms, text: string, uuid?: string) =>
+  guess(call, () => redeem(call, subjectOf(sms), text, uuid))

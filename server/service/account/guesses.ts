@@ -1,7 +1,7 @@
-import type { Context } from '../core/call'
+import type { Context, OpenCall } from '../core/call'
 import { Kind } from '../core/kind'
 import { refuse } from '../core/reply'
-import { HOUR, timeAgo } from '../core/time'
+import { HOUR } from '../core/time'
 
 /**
  * Limits the wrong guesses at a secret. The returned function runs `check`, but refuses once that
@@ -12,7 +12,7 @@ export function limitGuesses(kind: string, { most, hours }: { most: number; hour
   const misses = new Kind<{ subject: string }>(kind, { label: '尝试', indexes: ['subject'] })
 
   return <Result>(context: Context, subject: string, check: () => Result) => {
-    misses.removeAll(context, { to: timeAgo(hours * HOUR) })
+    misses.expire(context, hours * HOUR)
     if (misses.count(context, { subject }) >= most) refuse(`错误次数过多，请${hours}小时后再试`)
     try {
       return check()
@@ -22,3 +22,25 @@ export function limitGuesses(kind: string, { most, hours }: { most: number; hour
     }
   }
 }
+
+/** One customer of a provider has a whole network of IPv6 addresses, told by its first 64 bits. */
+export function networkOf(address: string) {
+  const mapped = /^::ffff:(\d+\.\d+\.\d+\.\d+)$/i.exec(address)?.[1]
+  if (mapped || !address.includes(':')) return mapped ?? address
+  const [start, end] = address.split('::').map((part) => (part ? part.split(':') : []))
+  const gap = end ? Array<string>(8 - start.length - end.length).fill('0') : []
+  return [...start, ...gap, ...(end ?? [])]
+    .slice(0, 4)
+    .map((group) => parseInt(group, 16))
+    .join(':')
+}
+
+/** A whole office may share one address, and mistypes some twenty times a day. */
+const guessFrom = limitGuesses('wrongGuess', { most: 100, hours: 1 })
+
+/**
+ * Runs the check of a password or an SMS code. A miss counts against where it came from, never
+ * against the number, or anybody could lock its owner out.
+ */
+export const guess = <Result>(call: OpenCall, check: () => Result) =>
+  guessFrom(call, networkOf(call.address), check)

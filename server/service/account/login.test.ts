@@ -1,5 +1,6 @@
 import { afterEach, describe, expect, test, vi } from 'vitest'
 import type { ApiResult } from '@common/protocol'
+import { DAY } from '../core/time'
 import { testService } from '../testing'
 import { sendSmsCode } from './codes'
 import { hashPassword } from './passwords'
@@ -15,7 +16,8 @@ type Answer = ApiResult<Record<string, string>> & { uuid: string }
 
 const call = (method: string, url: string, data?: object, token = '') =>
   dispatch({ method, url, data, header: { Authorization: `Bearer ${token}` } }) as Promise<Answer>
-const logIn = (form: object) => call('post', '/auth/ksnlogin', form)
+const logIn = (form: object, address?: string) =>
+  dispatch({ method: 'post', url: '/auth/ksnlogin', data: form }, address) as Promise<Answer>
 
 async function passwordForm(username = PEOPLE.trader) {
   const { uuid } = await call('get', '/code')
@@ -68,15 +70,33 @@ test.each([
 })
 
 test.each([
-  ['password', passwordForm, { password: 'guess' }],
-  ['SMS code', smsForm, { smscode: '0000' }],
-])('ten guesses at a %s close that way in for an hour', async (_, freshForm, guess) => {
-  for (let left = 10; left > 0; left--) await logIn({ ...(await freshForm()), ...guess })
-  expect((await logIn(await freshForm())).msg).toContain('错误次数过多')
-  expect((await logIn(await freshForm(PEOPLE.manager))).code).toBe(200)
+  ['203.0.113.7', '203.0.113.7', '203.0.113.8'],
+  ['2001:db8:1:2::7', '2001:db8:1:2:9:9:9:9', '2001:db8:1:3::7'],
+])('a hundred misses from %s close the login to its network alone', async (from, near, far) => {
+  const passwordMiss = { ...(await passwordForm()), password: 'guess' }
+  expect((await logIn(passwordMiss, from)).msg).toBe('手机号或密码错误')
+  const smsMiss = { ...(await smsForm()), smscode: '0000' }
+  for (let left = 99; left > 0; left--) await logIn(smsMiss, from)
+
+  expect((await logIn(await smsForm(), near)).msg).toContain('错误次数过多')
+  expect((await logIn(await passwordForm(), near)).msg).toContain('错误次数过多')
+  expect((await logIn(await smsForm(), far)).code).toBe(200)
 
   vi.setSystemTime(Date.now() + 61 * 60_000)
-  expect((await logIn(await freshForm())).code).toBe(200)
+  expect((await logIn(await smsForm(), near)).code).toBe(200)
+})
+
+test('a login lasts for 30 days after its last use', async () => {
+  const token = await tokenOf(PEOPLE.trader)
+  const isLive = async () => (await call('get', '/system/user/getUserInfo', {}, token)).code === 200
+  for (const [days, lives] of [
+    [29, true],
+    [29, true],
+    [31, false],
+  ] as const) {
+    vi.setSystemTime(Date.now() + days * DAY)
+    expect(await isLive()).toBe(lives)
+  }
 })
 
 test('without a demo code, the SMS code is drawn at random and printed', async () => {

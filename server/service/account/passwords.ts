@@ -1,9 +1,9 @@
 import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto'
 import { promisify } from 'node:util'
 import { z } from 'zod'
-import type { Context } from '../core/call'
+import type { OpenCall } from '../core/call'
 import { refuse } from '../core/reply'
-import { limitGuesses } from './guesses'
+import { guess } from './guesses'
 import { userByPhone } from './people'
 
 export const newPassword = z
@@ -23,19 +23,17 @@ export async function passwordMatches(password: string, passwordHash: string): P
   return timingSafeEqual(await derive(password, salt), Buffer.from(hash, 'hex'))
 }
 
-const guessPassword = limitGuesses('wrongPassword', { most: 10, hours: 1 })
-
 /** The user who has this number and this password; use it before your next `await`. */
 export async function checkPassword(
-  context: Context,
+  call: OpenCall,
   phone: string,
   password: string,
   fault: string,
 ) {
-  const user = userByPhone(context, phone)
+  const user = userByPhone(call, phone)
   const matches = user && (await passwordMatches(password, user.passwordHash))
   // Judged after the wait: the password may have been changed meanwhile, and guesses sent side by
   // side are counted one by one.
-  const holds = matches && userByPhone(context, phone)?.passwordHash === user.passwordHash
-  return guessPassword(context, phone, () => (holds ? user : refuse(fault)))
+  const holds = matches && userByPhone(call, phone)?.passwordHash === user.passwordHash
+  return guess(call, () => (holds ? user : refuse(fault)))
 }

@@ -2,6 +2,7 @@ import { randomBytes } from 'node:crypto'
 import type { Context, UserCall } from '../core/call'
 import { Kind } from '../core/kind'
 import { digest } from '../core/secrets'
+import { DAY, timeAgo } from '../core/time'
 import { users } from './people'
 
 /** Only a token's hash is stored, so a copy of the database logs nobody in. */
@@ -10,11 +11,15 @@ const sessions = new Kind<{ tokenHash: string; userId: number; companyId?: numbe
   indexes: ['tokenHash', 'userId'],
 })
 
+/** How long a login lasts without use. Its `updateTime` tells of the last one, to the day. */
+const LIFETIME = 30 * DAY
+
 const sessionOf = (context: Context, token: string) =>
-  sessions.first(context, { tokenHash: digest(token) })
+  sessions.first(context, { tokenHash: digest(token), updateTime: { from: timeAgo(LIFETIME) } })
 
 /** Answers the token of a new login. */
 export function startSession(context: Context, userId: number, companyId?: number): string {
+  sessions.removeAll(context, { userId, updateTime: { below: timeAgo(LIFETIME) } })
   const token = randomBytes(32).toString('base64url')
   sessions.insert(context, { tokenHash: digest(token), userId, companyId })
   return token
@@ -40,6 +45,7 @@ export function endOtherSessions(call: UserCall) {
 /** Who holds the token, and the company that this login works for. */
 export function identify(context: Context, token: string) {
   const session = sessionOf(context, token)
+  if (session && session.updateTime < timeAgo(DAY)) sessions.update(context, session, {})
   const user = session && users.find(context, session.userId)
   return { user, firmId: user?.firmIds.find((id) => id === session?.companyId) }
 }

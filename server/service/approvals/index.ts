@@ -8,7 +8,7 @@ import { refuse } from '../core/reply'
 import { filterNumber, listPage } from '../core/resource'
 import { get, post } from '../core/route'
 import { decide, forgetApprovals, requestModification, submit, withdraw } from './engine'
-import { applications, ofTask, STEP, steps, type Task, type TaskType } from './records'
+import { applications, isInvolved, ofTask, STEP, steps, type Task, type TaskType } from './records'
 import { seedTemplates } from './seed'
 import { showTemplate, templatesOf } from './templates'
 import { showApplication, showRound } from './timeline'
@@ -55,10 +55,11 @@ const withdrawal = (call: Call) => withdraw(call, taskOf(call, 'bissType', 'biss
 
 /** Business records and office forms have a call each, with replies of their own shape. */
 const timeline =
-  (taskFrom: number, show: typeof showRound | typeof showApplication) => (call: Call) =>
-    applications
-      .all(call, ofTask(call, { ...taskOf(call, 'type', 'id'), taskFrom }))
-      .map((application) => show(call, application))
+  (taskFrom: number, show: typeof showRound | typeof showApplication) => (call: Call) => {
+    const task = { ...taskOf(call, 'type', 'id'), taskFrom }
+    if (taskFrom === OFFICE_FORM && !isInvolved(call, task)) return []
+    return applications.all(call, ofTask(call, task)).map((application) => show(call, application))
+  }
 
 function listSteps(call: Call) {
   const wanted = filterNumber(call.input.status)

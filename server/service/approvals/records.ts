@@ -112,6 +112,12 @@ export const ofTask = (call: Call, { taskFrom, examineType, bissinessId }: Task)
   bissinessId,
 })
 
+/** Whether the caller has submitted the record, decides on it, or was sent a copy. */
+export function isInvolved(call: Call, task: Task) {
+  const own = { ...ofTask(call, task), handler: call.user.id }
+  return applications.count(call, own) + steps.count(call, own) > 0
+}
+
 export const runningOn = (context: Context, record: { id: number }) =>
   applications.first(context, { recordId: record.id, status: APPLICATION.running })
 

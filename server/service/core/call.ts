@@ -39,8 +39,11 @@ export interface Context {
   changed?: Map<number, boolean>
 }
 
-/** Answers a call record, with the reply of a refusal too. */
-export type Dispatch = (record: CallRecord) => Promise<unknown>
+/**
+ * Answers a call record, with the reply of a refusal too. `address` is the caller's, as the server
+ * sees it: a record could claim any.
+ */
+export type Dispatch = (record: CallRecord, address?: string) => Promise<unknown>
 
 /** The person who calls: what the service tells its areas of a user. */
 export interface Caller {
@@ -61,6 +64,8 @@ export interface Caller {
 /** A call by anybody, logged in or not. */
 export interface OpenCall extends Context {
   token: string
+  /** Where the call came from; "" for one of this process. */
+  address: string
   /** The values of the path's `:name` segments, decoded. */
   path: Record<string, string>
   /** The body as it was sent. */

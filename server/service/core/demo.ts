@@ -42,6 +42,7 @@ export function createDemo(context: Context, dispatch: Dispatch) {
       user,
       firmId: workingFor,
       token: '',
+      address: '',
       path: {},
       body: {},
       input: {},

@@ -67,7 +67,7 @@ export function createDispatcher(context: ServiceContext): Dispatch {
   checkDictionaries(context.areas)
   const findRoute = createRouter(context.areas.flatMap((area) => area.routes))
 
-  async function run(record: CallRecord) {
+  async function run(record: CallRecord, address = '') {
     const { method = 'get', url, data, header, callId } = record
     const [pathname, query] = url.split(/\?(.*)/s)
     const { route, path } = findRoute(method.toUpperCase(), pathname) ?? refuse('接口不存在', 404)
@@ -77,6 +77,7 @@ export function createDispatcher(context: ServiceContext): Dispatch {
       ...context,
       ...identify(context, token),
       token,
+      address,
       path,
       subjects: new Set(route.adds ? [] : namedIn(data)),
       body: data,
@@ -98,5 +99,5 @@ export function createDispatcher(context: ServiceContext): Dispatch {
     return reply
   }
 
-  return (record) => run(record).catch(failure)
+  return (record, address) => run(record, address).catch(failure)
 }

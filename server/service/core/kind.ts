@@ -10,6 +10,7 @@ import {
   type Query,
 } from './query'
 import { refuse } from './reply'
+import { timeAgo } from './time'
 
 /** What the service itself writes on every record. */
 export interface Stamps {
@@ -148,6 +149,13 @@ export class Kind<Fields extends object> {
 
   removeAll(context: Context, query: Query<Stored<Fields>>) {
     for (const record of this.all(context, query)) this.remove(context, record)
+  }
+
+  /** Deletes what is older, all at once: for records that belong to no firm and have no followers. */
+  expire({ store }: Context, age: number) {
+    store
+      .sql('DELETE FROM records WHERE kind = ? AND firm IS NULL AND time <= ?')
+      .run(this.name, timeAgo(age))
   }
 
   protected missing(): never {

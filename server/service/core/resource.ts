@@ -22,14 +22,17 @@ export function filterNumber(value: unknown) {
   return text === undefined ? undefined : Number(text)
 }
 
+/** No page needs more, and each row holds up everybody's calls. */
+const MOST_ROWS = 10_000
+
 function counted(value: unknown, fallback: number) {
   const number = Math.floor(Number(value))
   return number >= 1 ? Math.min(number, 1_000_000) : fallback
 }
 
-/** The rows that `pageNum` and `pageSize` ask for; all of them where both are absent. */
+/** The rows that `pageNum` and `pageSize` ask for; the first 10,000 where both are absent. */
 export function pageOf({ input }: OpenCall) {
-  const limit = counted(input.pageSize, 1_000_000)
+  const limit = Math.min(counted(input.pageSize, MOST_ROWS), MOST_ROWS)
   return { limit, offset: (counted(input.pageNum, 1) - 1) * limit }
 }
 

@@ -1,6 +1,8 @@
 import { OFFICE, OFFICE_STATES } from '@common/office'
 import { submitWithChain } from '../approvals/engine'
+import { isInvolved } from '../approvals/records'
 import type { Area } from '../core/area'
+import { refuse } from '../core/reply'
 import { listPage, resource } from '../core/resource'
 import { get } from '../core/route'
 import { CHOICES } from './choices'
@@ -16,7 +18,10 @@ const formRoutes = (office: Office) => [
     listPage(call, office.forms, { firm: call.firmId, handler: call.user.id }, { row: formRow }),
   ),
   ...resource(office.path, office.forms, {
-    getVisible: (form, call) => formView(call, office, form),
+    getVisible(form, call) {
+      if (!isInvolved(call, taskOf(office, form))) refuse(`${office.forms.label}不存在或无权查看`)
+      return formView(call, office, form)
+    },
     add: (call) => ({ ...readForm(call, office), status: OFFICE.unsubmitted }),
     update(form, call) {
       office.flow.check(call, form, 'edit')

@@ -63,6 +63,17 @@ test('a form that is rejected and sent again stands once in the lists of each pe
   ])
 })
 
+test('a form is read by its applicant, its approvers and who got a copy, and by no other', async () => {
+  const id = await demoOfficeForm(demo, expense, OFFICE.running, chainOf([manager]))
+  const copied = await demoOfficeForm(demo, expense, OFFICE.running, chainOf([manager], [director]))
+  const read = (person: Actor, form: number) => person.get(`${EXPENSE}/${form}`)
+  for (const person of [trader, manager]) expect(await read(person, id)).toMatchObject({ id })
+  expect(await read(director, copied)).toMatchObject({ id: copied })
+
+  await expect(read(director, id)).rejects.toThrow('无权查看')
+  expect(await director.post('/oa/oa/task/getWorkTimeline', { id, type: expense })).toEqual([])
+})
+
 test.each([
   [invoice, ['企业单位', '上海浦江建设工程有限公司', '91310115MA1KS00101']],
   [payment, ['办公室季度租金', 12600.5, '银行转账']],

@@ -7,7 +7,7 @@ import { Kind } from '../core/kind'
 import { refuse } from '../core/reply'
 import { loggedIn } from '../core/route'
 import { digest } from '../core/secrets'
-import { MINUTE, timeAgo } from '../core/time'
+import { MINUTE } from '../core/time'
 
 const PERMIT_LIFETIME = 15 * MINUTE
 
@@ -18,7 +18,7 @@ const permits = new Kind<{ tokenHash: string }>('phoneChangePermit', {
 })
 
 function permitOf(call: UserCall) {
-  permits.removeAll(call, { to: timeAgo(PERMIT_LIFETIME) })
+  permits.expire(call, PERMIT_LIFETIME)
   return permits.first(call, { tokenHash: digest(call.token) }) ?? refuse('请先验证当前手机号')
 }
 

@@ -2,7 +2,7 @@ import type { RecognisedInvoice } from '@common/files'
 import { getToken } from '@/kit/auth'
 import { deployment } from '@/kit/deployment'
 import { extensionOf, sendToCloud, type TransferOptions } from '@/kit/files'
-import { expireSession, post } from './request'
+import { ensureHolder, expireSession, post } from './request'
 
 /** Stores a file in the cloud space and answers its address. Fails with a text for the user. */
 export async function uploadFile(
@@ -14,8 +14,10 @@ export async function uploadFile(
   if (file.size > maxUploadMb * 1024 * 1024) throw `文件不能超过${maxUploadMb}MB`
 
   const cloudPath = `${prefix}_${Date.now()}.${extensionOf(file.name ?? '')}`
-  const { code, msg, fileID } = await sendToCloud(file, cloudPath, getToken() ?? '', options)
-  if (code === 401) expireSession()
+  await ensureHolder()
+  const token = getToken()
+  const { code, msg, fileID } = await sendToCloud(file, cloudPath, token, options)
+  if (code === 401) expireSession(token)
   if (code !== 200) throw msg
   return fileID
 }

@@ -1,17 +1,8 @@
 import type { ApiResult } from '@common/protocol'
-import {
-  LOGIN_TYPE,
-  SMS_TYPE,
-  type AppUser,
-  type FreshLogin,
-  type LoginForm,
-  type Tenant,
-} from '@common/user'
+import { LOGIN_TYPE, SMS_TYPE, type FreshLogin, type LoginForm } from '@common/user'
 import { callCloud } from '@/kit/cloud'
 import { deployment } from '@/kit/deployment'
-import { post, request } from './request'
-
-type UserInfo = ApiResult & { user?: AppUser; tenantList?: Tenant[] }
+import { post, readUser, request } from './request'
 
 /** Names this app, and the role in which its users log in. */
 export const LOGIN_SOURCE = { loginFrom: 3, loginRole: 2 }
@@ -37,7 +28,7 @@ export const register = (username: string, password: string, smsuuid: string, sm
     smscode,
     systemType: 'steel',
   })
-export const getInfo = () => request<UserInfo>({ url: '/system/user/getUserInfo' })
+export const getInfo = readUser
 export const logout = () => post('/auth/logout')
 
 /** The one-tap login, through the cloud function: `openid` is the number, `access_token` its proof. */

@@ -96,6 +96,15 @@ describe('the reply', () => {
     expect(getToken()).toBe('')
   })
 
+  test('a late 401 ends no newer login, and the call goes out again under that', async () => {
+    cloud.mockImplementationOnce(async () => {
+      setToken('newer')
+      return Response.json({ code: 401 })
+    })
+    expect((await recordOf({ url: '/a' })).header.Authorization).toBe('Bearer newer')
+    expect(getToken()).toBe('newer')
+  })
+
   test.each([
     [new TypeError('Failed to fetch'), '网络连接失败'],
     [new DOMException('', 'TimeoutError'), '请求超时'],

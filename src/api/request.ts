@@ -4,6 +4,7 @@ import { callCloudOnce, lostCalls } from '@/kit/cloud'
 import { deployment } from '@/kit/deployment'
 import { appEvents } from '@/kit/events'
 import { toast } from '@/kit/feedback'
+import { holderIsUnsure, readHolder, type UserInfo } from './holder'
 import { seenSaves } from './saves'
 import { tidyReply } from './tidy-reply'
 
@@ -17,14 +18,18 @@ export interface RequestOptions {
   headers?: { isToken?: boolean }
   header?: Record<string, string>
   timeout?: number
+  /** Sent whoever holds the stored login now, even if the open pages are another's. */
+  anyHolder?: boolean
 }
 
 export const SESSION_EXPIRED = '无效的会话，或者会话已过期，请重新登录。'
 
-/** What follows a 401: the app forgets its login, and the call fails. */
-export function expireSession(): never {
-  removeToken()
-  appEvents.emit('sessionExpired')
+/** What follows a 401: the app forgets the login that the call was sent with, and the call fails. */
+export function expireSession(token: string): never {
+  if (token === getToken()) {
+    removeToken()
+    appEvents.emit('sessionExpired')
+  }
   throw SESSION_EXPIRED
 }
 
@@ -39,10 +44,26 @@ export function tansParams(params: object, parent = ''): string {
   return pairs.filter(Boolean).join('&')
 }
 
-function tokenFor({ url, data, headers }: RequestOptions) {
+/** The token of a call that goes out without the stored login. */
+function ownToken({ url, data, headers }: RequestOptions) {
   // Entering a company completes a login whose token is not stored yet.
-  if (url.includes('/loginToCompany')) return (data as { token?: string })?.token
-  return headers?.isToken === false ? '' : getToken()
+  if (url.includes('/loginToCompany')) return (data as { token?: string })?.token ?? ''
+  if (headers?.isToken === false) return ''
+}
+
+/** Who is logged in, and for which company. */
+export const readUser = () =>
+  readHolder(() => request<UserInfo>({ url: '/system/user/getUserInfo', anyHolder: true }))
+
+let reading: Promise<UserInfo> | undefined
+
+/** Waits until the stored login is sure to be the open pages' own. Fails where it is another's. */
+export async function ensureHolder() {
+  while (holderIsUnsure()) {
+    reading ??= readUser().finally(() => (reading = undefined))
+    const { user, msg } = await reading
+    if (!user) throw msg
+  }
 }
 
 /**
@@ -51,9 +72,11 @@ function tokenFor({ url, data, headers }: RequestOptions) {
  */
 export async function request<Reply = ApiResult>(options: RequestOptions): Promise<Reply> {
   const { url, method = 'get', data, params = {}, timeout = 10_000 } = options
-  const token = tokenFor(options)
-  const query = tansParams(params)
   const seen = seenSaves()
+  const own = ownToken(options)
+  if (own === undefined && !options.anyHolder && holderIsUnsure()) await ensureHolder()
+  const token = own ?? getToken()
+  const query = tansParams(params)
   const reply = await callCloudOnce<ApiResult & { saves?: typeof seen }>(
     'ksn-request',
     {
@@ -73,7 +96,11 @@ export async function request<Reply = ApiResult>(options: RequestOptions): Promi
   )
   Object.assign(seen, reply.saves)
   tidyReply(reply)
-  if (reply.code === 401) expireSession()
+  if (reply.code === 401) {
+    // Somebody has logged in since, and the service has done nothing yet.
+    if (own === undefined && getToken() && getToken() !== token) return request(options)
+    expireSession(token)
+  }
   if (reply.code === 500 && reply.msg) toast(reply.msg, 'bottom')
   return reply as Reply
 }

@@ -8,6 +8,7 @@ import type {
   MailList,
 } from '@common/tenant'
 import type { FreshLogin, Tenant } from '@common/user'
+import { removeStoredUser } from '@/kit/auth'
 import { LOGIN_SOURCE } from './login'
 import { del, get, list, path, post, put, request } from './request'
 
@@ -28,8 +29,12 @@ export const loginToCompany = (token: string, companyId: number) =>
     loginFrom: LOGIN_SOURCE.loginFrom,
   })
 export const getMyCompanyList = () => get<Companies>('/system/tenant/company/getMyTenantList')
-export const switchCompany = (id: number) =>
-  post(path`/system/tenant/company/switchToCompany/${id}`)
+export function switchCompany(id: number) {
+  // From now until the user is read again, no window knows for which company the login works.
+  removeStoredUser()
+  const url = path`/system/tenant/company/switchToCompany/${id}`
+  return request({ url, method: 'post', anyHolder: true })
+}
 
 const certify = <Data = unknown>(step: string, data: object) =>
   post<Data>(`/system/tenant/companyauth/${step}`, data)

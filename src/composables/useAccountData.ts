@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import type { ApiResult } from '@common/protocol'
+import { onAppEvent } from '@/kit/events'
 import { onShow, usePage } from '@/kit/page'
 import { useUserStore } from '@/store/modules/user'
 import { newestOnly } from '@/utils/async'
@@ -24,6 +25,7 @@ export function useAccountData<Data>(read: () => Promise<ApiResult<Data>> | unde
   }
 
   onShow(reload)
+  onAppEvent('reconnected', reload)
   watch([() => user.userid, () => user.tenantid], (_, [formerUser]) => {
     if (formerUser) data.value = undefined
     return reload()

@@ -1,4 +1,6 @@
 import { ref } from 'vue'
+import { SESSION_EXPIRED } from '@/api/request'
+import { navigateTo } from '@/kit/navigation'
 import { wait } from '@/utils/async'
 
 /** One tap, one call: the action ignores calls while it runs, and `busy` says so. */
@@ -10,6 +12,10 @@ export function useBusy<Args extends unknown[]>(action: (...args: Args) => unkno
     busy.value = true
     try {
       await action(...args)
+    } catch (reason) {
+      // The page stays under the login page with what was typed, for when the same user is back.
+      if (reason === SESSION_EXPIRED) navigateTo('/pages/login/login')
+      throw reason
     } finally {
       busy.value = false
     }

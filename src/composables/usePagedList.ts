@@ -1,6 +1,7 @@
 import { shallowReactive } from 'vue'
 import type { ListQuery, ListReply } from '@common/protocol'
 import { newestFirst, rowsOf } from '@/api/request'
+import { onAppEvent } from '@/kit/events'
 import { onShowAgain } from '@/kit/page'
 import { failureText, newestOnly } from '@/utils/async'
 
@@ -99,6 +100,7 @@ export function usePagedList<Row>(source: ListSource<Row>, { query, manual }: Op
     },
   })
 
+  onAppEvent('reconnected', () => list.state === 'failed' && list.more())
   if (!manual) {
     list.reload()
     onShowAgain(list.reload)

@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import type { ApiResult } from '@common/protocol'
 import { dataOf } from '@/api/request'
+import { onAppEvent } from '@/kit/events'
 import { toast } from '@/kit/feedback'
 import { onShowAgain, usePage } from '@/kit/page'
 import { failureText, newestOnly } from '@/utils/async'
@@ -46,6 +47,7 @@ export function useRecord<Data>(
   const source = reactive({ failure: '', reload }) as RecordSource<Data>
   reload()
   if (!once) onShowAgain(reload)
+  onAppEvent('reconnected', () => source.failure && reload())
   return source
 }
 

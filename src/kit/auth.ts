@@ -1,16 +1,34 @@
+import type { AppUser, Tenant } from '@common/user'
 import { appEvents } from './events'
 import { getStorage, removeStorage, setStorage } from './storage'
 
 const TOKEN = 'Dozor-Token'
+const USER = 'Dozor-User'
 const PUSH_STATUS = 'Dozor-Push'
 
 export const getToken = () => getStorage(TOKEN)
 export const setToken = (token: string) => setStorage(TOKEN, token)
-export const removeToken = () => removeStorage(TOKEN)
+export function removeToken() {
+  removeStorage(TOKEN)
+  removeStoredUser()
+}
+
+/** The holder of the stored token, as the service last named them. */
+interface StoredUser {
+  user: AppUser
+  tenantList: Tenant[]
+}
+export const getStoredUser = (): StoredUser | undefined => {
+  const text = getStorage(USER)
+  return text ? JSON.parse(text) : undefined
+}
+export const setStoredUser = (user: StoredUser) => setStorage(USER, JSON.stringify(user))
+export const removeStoredUser = () => removeStorage(USER)
 
 /** Makes a login the app's own. The token is stored first, since the listeners call with it. */
 export function adoptLogin(token: string) {
   setToken(token)
+  removeStoredUser()
   appEvents.emit('loginsuccess')
 }
 

@@ -14,6 +14,8 @@ export type AppEvents = {
   toLogin: string | void
   /** The service no longer knows the token, which is removed by now. */
   sessionExpired: void
+  /** The service answers again, after it could not be reached. */
+  reconnected: void
   /** Opens a configured entry. */
   configClick: AppConfig
   /** The text of a frame from the message socket. */
@@ -47,5 +49,5 @@ export function onAppEvent<Name extends keyof AppEvents>(
   handler: (value: AppEvents[Name]) => unknown,
 ) {
   appEvents.on(name, handler)
-  onScopeDispose(() => appEvents.off(name, handler))
+  onScopeDispose(() => appEvents.off(name, handler), true)
 }

@@ -185,6 +185,13 @@ export async function navigateBack(steps = 1) {
   })
 }
 
+/** Closes the first open page of this route and all above it; false where nothing lies under it. */
+export async function closeFrom(route: Route) {
+  const at = stack.value.findIndex((page) => page?.route === route)
+  if (at > 0) await navigateBack(stack.value.length - at)
+  return at > 0
+}
+
 /** The user's own wish to go back, which the page may hold up. */
 export function pressBack() {
   if (!closeFrontSheet()) navigateBack()

@@ -6,6 +6,7 @@ export const installedVersion = version
 
 /** Starts the app anew, in the version that the server has now. */
 export const restartApp = () => location.reload()
+export const restartAtHome = () => location.replace('/')
 
 /** Any other kind of address, "javascript:" above all, could run as the app itself. */
 const isWebAddress = (url: string) => /^https?:\/\//i.test(url)

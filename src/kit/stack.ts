@@ -48,6 +48,12 @@ export function placeOnTop(page: Page, depth: number, sliding = false) {
   else slide.value = page.isTab ? undefined : { way: 'in', moving: page, beneath: former }
 }
 
+/** Covered pages are opened anew when the user returns to them. Tabs stay: they follow the login. */
+export function forgetCovered() {
+  const isKept = (page?: Page) => page?.isTab || page === topPage.value
+  stack.value = stack.value.map((page) => (isKept(page) ? page : undefined))
+}
+
 /** Sets the text on a tab's badge; nothing removes it. */
 export function setTabBadge(index: number, text?: string) {
   tabBadges[index] = text

@@ -1,18 +1,40 @@
 import { watch } from 'vue'
+import { HOLDER_CHANGED } from '@/api/holder'
+import { getToken } from '@/kit/auth'
 import { appEvents } from '@/kit/events'
+import { toast } from '@/kit/feedback'
 import { askToNotify, onNotificationTap, pushClientId } from '@/kit/notifications'
 import { useUserStore } from '@/store/modules/user'
+import { coalesced, wait } from './async'
 import { configClick } from './configClick'
 import { initUnreadAmount, openFromNotification, receiveFrame, showUnread } from './messages'
 import { univerifyManagerLogin } from './oneTapLogin'
 import { closeSocket, connectSocketInit } from './socket'
 
+const RETRY_MS = 3_000
+
+/** Only the service can end a login: while it is out of reach, the app says so and asks again. */
+async function readUser() {
+  const user = useUserStore()
+  for (let failed = false; ; failed = true) {
+    try {
+      await user.GetInfo()
+      if (failed) appEvents.emit('reconnected')
+      return
+    } catch (reason) {
+      if (typeof reason !== 'string' || reason === HOLDER_CHANGED || !getToken()) throw reason
+      if (!failed) toast('暂时连接不上服务，正在重试')
+      await wait(RETRY_MS)
+    }
+  }
+}
+
 /** Brings the app into the state of the stored token: the user, their link, their badge. */
-export async function restoreLogin() {
-  await useUserStore().GetInfo()
+export const restoreLogin = coalesced(async () => {
+  await readUser()
   connectSocketInit()
   initUnreadAmount()
-}
+})
 
 async function initAppCid() {
   const user = useUserStore()

@@ -61,6 +61,13 @@ export class Phone {
     return phone
   }
 
+  /** Another window of the same browser, which shares the stored login. */
+  async openWindow(route: string) {
+    const other = new Phone(await this.page.context().newPage())
+    await other.page.goto(route)
+    return other
+  }
+
   /** The page on top, with its sheets. */
   get screen(): Locator {
     return this.page.locator('.page:not(.covered)')

@@ -105,14 +105,17 @@ describe('the reply', () => {
     expect(getToken()).toBe('newer')
   })
 
+  const cutOff = (_: unknown, init?: RequestInit) =>
+    new Promise<never>((_, reject) => init!.signal!.addEventListener('abort', reject))
+
   test.each([
-    [new TypeError('Failed to fetch'), '网络连接失败'],
-    [new DOMException('', 'TimeoutError'), '请求超时'],
+    ['fails', () => Promise.reject(new TypeError()), '网络连接失败'],
+    ['hangs', cutOff, '请求超时'],
   ])(
-    'that never comes (%s) fails the call with a text, and keeps the token',
-    async (error, text) => {
-      cloud.mockRejectedValue(error)
-      await expect(request({ url: '/a' })).rejects.toMatch(text)
+    'that never comes, as the line %s, fails the call and keeps the token',
+    async (_, line, text) => {
+      cloud.mockImplementation(line)
+      await expect(request({ url: '/a', timeout: 1 })).rejects.toMatch(text)
       expect(getToken()).toBe('stored')
     },
   )

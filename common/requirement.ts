@@ -2,7 +2,12 @@ import { fullAddress } from './address'
 import { sum, type Figure } from './decimal'
 import type { GoodsItem, GoodsNames } from './goods-line'
 import type { Id } from './protocol'
-import type { DeliveryUnit, ReceiveAddress } from './purchase-order'
+import {
+  PURCHASE_ORDER,
+  PURCHASE_ORDER_DELIVERED,
+  type DeliveryUnit,
+  type ReceiveAddress,
+} from './purchase-order'
 
 /** Who sends the goods, and where and when they are loaded. */
 export interface LoadingSide {
@@ -112,6 +117,23 @@ export const REQUIREMENT = { published: 1, dispatched: 2, finished: 8 } as const
 /** The tonnes of an order's line that no requirement carries yet. */
 export const unpublishedWeight = (line: Pick<GoodsItem, 'preWeight' | 'publishedWeight'>) =>
   sum([line.preWeight, -(line.publishedWeight ?? 0)])
+
+/** Scales differ by kilograms, so a delivered order waits for a rest only from a tonne on. */
+const WORTH_A_TRUCK = 1
+
+/** The lines of an order of which something can be published now. */
+export function publishableLines<Line extends Pick<GoodsItem, 'preWeight' | 'publishedWeight'>>(
+  status: number,
+  lines: Line[],
+) {
+  if (status === PURCHASE_ORDER.awaitsDelivery) {
+    return lines.filter((line) => unpublishedWeight(line) > 0)
+  }
+  // A service that does not say what was published has no part deliveries.
+  const isKnown = lines.some((line) => line.publishedWeight != null)
+  if (!isKnown || !PURCHASE_ORDER_DELIVERED.includes(status)) return []
+  return lines.filter((line) => unpublishedWeight(line) >= WORTH_A_TRUCK)
+}
 
 /** Every field of the loading side must be filled: in this order, and refused in these words. */
 export const LOADING_FAULTS = {

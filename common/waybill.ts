@@ -183,7 +183,26 @@ export const WAYBILL_ON_THE_TRUCK: number[] = [
   WAYBILL.arrived,
 ]
 
-export const needsDischargeTime = (status: number) => status > WAYBILL.departed
+/** The unloaded weights are final. */
+export const WAYBILL_UNLOADED: number[] = [
+  WAYBILL.unloaded,
+  WAYBILL.awaitsSignature,
+  WAYBILL.signed,
+  WAYBILL.rated,
+  WAYBILL.ratedByCarrier,
+  WAYBILL.ratedByDriver,
+  WAYBILL.ratedByBoth,
+]
+
+const AT_ITS_DESTINATION: number[] = [
+  WAYBILL.arrived,
+  WAYBILL.unloadingReported,
+  WAYBILL.unloadingRejected,
+  ...WAYBILL_UNLOADED,
+]
+
+/** An irregular trip has none: it carried nothing. */
+export const needsDischargeTime = (status: number) => AT_ITS_DESTINATION.includes(status)
 
 /** What a row of a waybill's track tells of. */
 export const OPERATION = {

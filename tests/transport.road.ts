@@ -2,9 +2,10 @@ import { PURCHASE_ORDER } from '@common/purchase-order'
 import { TRUCKS } from '@server/service/fleet/seed'
 import { PARTNERS } from '@server/service/partners/seed'
 import { demoOrder } from '@server/service/purchase/demo'
-import { demoPublish } from '@server/service/transport/demo'
+import { demoDispatch, demoFinish, demoPublish } from '@server/service/transport/demo'
+import { tripOf } from '@server/service/waybills/demo'
 import { waybills } from '@server/service/waybills/records'
-import { openDelivery } from './support/deal/order'
+import { openDelivery, orderIs } from './support/deal/order'
 import {
   cardOf,
   dispatchTruck,
@@ -17,7 +18,7 @@ import {
 } from './support/deal/transport'
 import { expect, PEOPLE, test } from './support/road'
 import type { TestServer } from './support/server'
-import { chooseAction } from './support/steps'
+import { chooseAction, pick } from './support/steps'
 
 /** The page of the oldest order that waits for its delivery: 32.5 and 18.26 tonnes. */
 async function orderPage(server: TestServer) {
@@ -47,9 +48,6 @@ test('a delivery is published, corrected, given to two trucks and finished', asy
   await phone.isAt(REQUIREMENT_PAGE)
   await phone.sees('马库管', '总重量：51.265')
 
-  await chooseAction(phone, '操作', '完成派单')
-  await phone.tap('确定')
-  await phone.isTold('只有已指派车辆的需求才能完成派单')
   await dispatchTruck(phone)
   await dispatchTruck(phone, TRUCKS.second)
   await finishDispatching(phone)
@@ -58,10 +56,50 @@ test('a delivery is published, corrected, given to two trucks and finished', asy
   await phone.isAt(REQUIREMENT_LIST)
   await expect(cardOf(phone, '钢城路1号成品库')).toContainText('已完成')
 
-  // The form is gone from the way back, and does not open for the same goods again.
+  // The form is gone from the way back, and is not offered for the same goods again.
   await phone.back()
-  await chooseAction(phone, '操作', '发货')
-  await phone.isTold('货物已全部发布')
+  await phone.tap('操作')
+  await expect(phone.screen.getByRole('menuitem')).toHaveText(['上传发票', '修改状态', '退款退货'])
+})
+
+test('after its first part an order sends a second, whose truck was a mistake', async ({
+  server,
+  phoneOf,
+}) => {
+  const id = await server.arrange(async (demo) => {
+    const trader = demo.as(PEOPLE.trader)
+    const order = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery)
+    const [requireId] = await demoPublish(trader, order, { steelItemList: [order.itemList[0]] })
+    const trip = tripOf(trader, await demoDispatch(trader, requireId))
+    await trip.load([32.46])
+    await trip.unload([32.44])
+    await demoFinish(trader, requireId)
+    return order.id
+  })
+  const orderPage = `/pages/purchase/purchase-detail/purchase-detail?id=${id}`
+  const phone = await phoneOf(PEOPLE.trader, orderPage)
+  await phone.sees('待销售', '32.440吨')
+  await openDelivery(phone)
+  await expect(phone.screen.locator('.goods-line')).toHaveText([/盘螺/])
+  await fillDelivery(phone)
+  await phone.tap('保存提交', phone.screen)
+  await phone.isAt(REQUIREMENT_LIST)
+  await openRequirement(phone)
+  await dispatchTruck(phone)
+  await finishDispatching(phone)
+
+  await phone.page.goto(orderPage)
+  await orderIs(phone, '待发货')
+  await phone.screen.getByText('待装货').tap()
+  await phone.tap('修改')
+  await pick(phone, '状态', ['异常'])
+  await phone.tap('提交')
+  await phone.isTold('修改成功')
+
+  await phone.page.goto(orderPage)
+  await orderIs(phone, '待销售')
+  await phone.sees('32.440吨')
+  await openDelivery(phone)
 })
 
 test('a refused delivery keeps what was typed, and the rest can follow it', async ({

@@ -117,14 +117,23 @@ export class Store {
     }
   }
 
-  /** Does the work and takes all of it back. Like `batch`, only while no calls are being served. */
-  async rehearse<T>(work: () => Promise<T>) {
+  /**
+   * Does the work and takes all of it back, to learn whether it is refused. Like `batch`, work that
+   * awaits is only safe while no calls are being served.
+   */
+  rehearse<T>(work: () => T): T {
     this.sql('SAVEPOINT rehearsal').run()
-    try {
-      return await work()
-    } finally {
+    const undo = () => {
       this.sql('ROLLBACK TO rehearsal').run()
       this.sql('RELEASE rehearsal').run()
+    }
+    let isAwaited = false
+    try {
+      const result = work()
+      isAwaited = result instanceof Promise
+      return isAwaited ? ((result as Promise<unknown>).finally(undo) as T) : result
+    } finally {
+      if (!isAwaited) undo()
     }
   }
 

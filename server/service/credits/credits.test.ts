@@ -43,7 +43,7 @@ test.each([
   [10.1, { returnPrice: 0, replenishPrice: 368.05 }, [37173.05, 858.5, 126.25]],
 ])('a delivery of %d tonnes sets what is owed', async (tonnes, difference, owed) => {
   const { id } = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery, { itemList })
-  completeDelivery(trader.call, id, () => tonnes)
+  completeDelivery(trader.call, { id }, () => tonnes)
   expect(await balances(id)).toEqual(owed)
   expect((await creditsOf(id))[0]).toMatchObject({ totalPrice: 36805, ...difference })
 })
@@ -87,7 +87,7 @@ test.each([
   ['after delivery', PURCHASE_ORDER.awaitsDelivery, 10, [0, 850, 125]],
 ] as const)('an order returned %s owes only for work done', async (_, status, tonnes, owed) => {
   const { id } = await demoOrder(demo, status, { itemList })
-  if (tonnes) completeDelivery(trader.call, id, () => tonnes)
+  if (tonnes) completeDelivery(trader.call, { id }, () => tonnes)
   await returnGoods(id)
   expect(await balances(id)).toEqual(owed)
 })
@@ -95,7 +95,7 @@ test.each([
 test('a surplus on one line is not netted against a shortfall on another', async () => {
   const twoLines = [demoOrderLine(GOODS, 10, 1000), demoOrderLine(GOODS, 20, 2000)]
   const { id } = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery, { itemList: twoLines })
-  completeDelivery(trader.call, id, () => 12)
+  completeDelivery(trader.call, { id }, () => 12)
   expect(await creditsOf(id)).toMatchObject([
     { totalPrice: 50_000, returnPrice: 16_000, replenishPrice: 2000, actualPrice: 36_000 },
   ])

@@ -1,7 +1,7 @@
 import { ORDER_PAYMENT } from '@common/purchase-order'
 import type { Context } from '../core/call'
+import { orderLines } from '../purchase/lines'
 import { orderFlow, orders, type Order } from '../purchase/records'
-import { requirementsOf } from '../transport/records'
 import { netPaidOf } from './balance'
 import { creditOf } from './records'
 
@@ -23,6 +23,7 @@ export function releaseIfPrepaid(context: Context, { id }: Order) {
 /** An order that has lost its prepayment waits for it again, unless its goods are on their way. */
 export function awaitPrepayment(context: Context, { id }: Order) {
   const order = orders.get(context, id)
-  if (isPrepaid(context, order) || requirementsOf(context, order).length) return
+  const isOnItsWay = orderLines.of(context, order).some((line) => line.publishedWeight)
+  if (isOnItsWay || isPrepaid(context, order)) return
   orderFlow.advance(context, order, 'losePrepayment')
 }

@@ -1,10 +1,11 @@
 import { CREDIT_TYPE, lineDifference, lineValue } from '@common/credit'
 import { sum, sumOf, toNumber } from '@common/decimal'
 import type { Payee } from '@common/purchase-order'
+import { WAYBILL_UNLOADED } from '@common/waybill'
 import type { Context } from '../core/call'
 import { orderLines } from '../purchase/lines'
 import type { Order } from '../purchase/records'
-import { WAYBILL_UNLOADED, waybills } from '../waybills/records'
+import { waybills } from '../waybills/records'
 import { approvedReturns, type AgreedLine, type ReturnedLine, type StoredCredit } from './records'
 
 /** The field of an order line that holds what a payee gets for a tonne. */

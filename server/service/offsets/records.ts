@@ -1,9 +1,15 @@
 import { APPROVAL } from '@common/approval'
+import { toNumber } from '@common/decimal'
 import type { OffsetLine, OffsetTotals } from '@common/offset'
 import { REVIEW_RULE } from '../approvals/review'
 import { defineApproval } from '../approvals/rule'
 import { FirmKind, type Owned } from '../core/kind'
-import { defineSettlement, settlementSearch, type SettlementFields } from '../returns/settling'
+import {
+  defineSettlement,
+  settlementSearch,
+  unloadedWaybills,
+  type SettlementFields,
+} from '../returns/settling'
 
 export const OFFSET_PATHS = {
   record: '/steel/purchase/offsetorder',
@@ -26,6 +32,10 @@ export const offsets = new FirmKind<OffsetFields & SettlementFields>('offset', {
 export const offsetting = defineSettlement<OffsetFields>(offsets, {
   flag: 'offsetStatus',
   action: '冲抵',
+  isDue: (context, order) =>
+    unloadedWaybills(context, order).some(({ itemList }) =>
+      itemList.some((line) => toNumber(line.actualWeight) !== toNumber(line.dischargeWeight)),
+    ),
 })
 
 export const offsetApproval = defineApproval({

@@ -30,8 +30,7 @@ const buy = (changes?: Partial<PurchaseOrderForm>) =>
 const prepaid = (paymentPrice: number) => ({ paymentStatus: ORDER_PAYMENT.prepaid, paymentPrice })
 
 type Ref = { id: number }
-const deliver = (order: Ref, tonnes: number) =>
-  completeDelivery(trader.call, order.id, () => tonnes)
+const deliver = (order: Ref, tonnes: number) => completeDelivery(trader.call, order, () => tonnes)
 const statusOf = (order: Ref) => orders.get(trader.call, order.id).status
 const returnGoods = (order: Ref) =>
   trader.post(`/steel/express/waybill/waybillaccept/returnGoods/${order.id}`)

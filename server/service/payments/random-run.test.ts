@@ -1,14 +1,17 @@
 import { expect, test, vi } from 'vitest'
 import { APPROVAL } from '@common/approval'
 import { CREDIT, CREDIT_TYPE } from '@common/credit'
-import { roundMoney, sum, sumOf } from '@common/decimal'
+import { roundMoney, roundWeight, sum, sumOf } from '@common/decimal'
 import { PAYMENT_APPLICATION as STATUS } from '@common/payment-application'
 import {
   ORDER_PAYMENT,
   PURCHASE_ORDER,
+  PURCHASE_ORDER_DELIVERED,
   PURCHASE_ORDER_UNDER_CONTRACT,
 } from '@common/purchase-order'
+import { publishableLines, REQUIREMENT, unpublishedWeight } from '@common/requirement'
 import { REVIEW, REVIEW_IN_FORCE } from '@common/review'
+import { WAYBILL, WAYBILL_UNLOADED } from '@common/waybill'
 import { seededRandom } from '../../../tests/support/random'
 import { approvalOf } from '../approvals/demo'
 import { LAPSED } from '../approvals/lapsing'
@@ -22,9 +25,13 @@ import { ORDER_PATH, orders, type Order } from '../purchase/records'
 import { orderView } from '../purchase/views'
 import { demoEditRefund, demoRefund } from '../refunds/demo'
 import { refunds } from '../refunds/records'
-import { demoReturn, demoUnevenDelivery } from '../returns/demo'
+import { demoReturn } from '../returns/demo'
 import { returns } from '../returns/records'
 import { testService } from '../testing'
+import { demoDispatch, demoFinish, demoPublish } from '../transport/demo'
+import { requirements, requirementsOf } from '../transport/records'
+import { tripOf } from '../waybills/demo'
+import { waybills } from '../waybills/records'
 import { demoApply, demoEditApplication, demoPaid, demoPay } from './demo'
 import { applications, PAYABLE_PATH, payableOf, PAYMENT_PATH, payments } from './records'
 
@@ -47,6 +54,8 @@ const made = {
   payments: () => payments.all(call, seeded),
   refunds: () => refunds.all(call, seeded),
   returns: () => returns.all(call, seeded),
+  requirements: () => requirements.all(call, seeded),
+  waybills: () => waybills.all(call, seeded),
 }
 
 const applicationApproval = ({ id }: { id: number }) =>
@@ -77,6 +86,17 @@ function stepsFrom(seed: number) {
     orderView(call, any(made.orders().filter(({ status }) => states.includes(status))))
   const creditAt = (status: number) => any(made.credits().filter((it) => it.status === status))
 
+  /** Publishes what is left of an order, or half of it. */
+  async function publish() {
+    const order = orderAt(PURCHASE_ORDER.awaitsDelivery, ...PURCHASE_ORDER_DELIVERED)
+    const share = any([1, 1, 0.5])
+    const steelItemList = publishableLines(order.status, order.itemList).map((it) => ({
+      ...it,
+      preWeight: roundWeight(unpublishedWeight(it) * share),
+    }))
+    return (await demoPublish(trader, order, { steelItemList }))[0]
+  }
+
   /** Takes a step of approval that suits the record's state. */
   function review(type: number, record: { id: number; status: number }, approved: number) {
     const approval = approvalOf(demo, type, record.id)
@@ -92,12 +112,20 @@ function stepsFrom(seed: number) {
         ...any([{}, { paymentStatus: ORDER_PAYMENT.prepaid, paymentPrice: 30_000 }]),
         itemList: [line('螺纹钢 HRB400E Φ20 北辰钢铁'), line('盘螺 HRB400E Φ8 北辰钢铁')],
       }),
-    deliver() {
-      const order = orderAt(PURCHASE_ORDER.awaitsDelivery)
-      const weights = order.itemList.map((it) =>
-        (Number(it.preWeight) * between(0.7, 1.1)).toFixed(3),
-      )
-      return demoUnevenDelivery(trader, order, weights)
+    async deliver() {
+      const requireId = await publish()
+      const trip = tripOf(trader, await demoDispatch(trader, requireId))
+      const asked = (await trip.read()).itemList.map((it) => it.preWeight)
+      const around = (share: number) => asked.map((it) => (it * between(share, 1.1)).toFixed(3))
+      await trip.load(random() < 0.3 ? around(0.2) : asked)
+      await trip.unload(around(0.7))
+      await demoFinish(trader, requireId)
+    },
+    publish,
+    finishDispatch: () => demoFinish(trader, any(made.requirements()).id),
+    async giveUpTruck() {
+      const trip = tripOf(trader, any(made.waybills()).id)
+      await trip.edit({ status: WAYBILL.irregular })
     },
     async modifyOrder() {
       const order = orderAt(PURCHASE_ORDER.awaitsDelivery, PURCHASE_ORDER.awaitsSale)
@@ -139,7 +167,7 @@ function stepsFrom(seed: number) {
     close: () => trader.post(`${PAYABLE_PATH}/payOver/${any(made.payments()).payableId}`),
     deletePayment: () => trader.del(`${PAYMENT_PATH}/dell/${any(made.payments()).id}`),
     makeReturn: () =>
-      demoReturn(demo, orderAt(PURCHASE_ORDER.awaitsSale), REVIEW.draft, [about(900), about(50)]),
+      demoReturn(demo, orderAt(...PURCHASE_ORDER_DELIVERED), REVIEW.draft, [about(900), about(50)]),
     reviewReturn: () => review(APPROVAL.purchaseReturn, any(made.returns()), REVIEW.approved),
     askBack() {
       const credit = creditAt(CREDIT.awaitsRefund)
@@ -149,7 +177,14 @@ function stepsFrom(seed: number) {
   }
 
   type Name = keyof typeof steps
-  const RARE: Name[] = ['buy', 'returnGoods', 'modifyOrder', 'deletePayment']
+  const RARE: Name[] = [
+    'buy',
+    'returnGoods',
+    'modifyOrder',
+    'deletePayment',
+    'publish',
+    'giveUpTruck',
+  ]
   const OFTEN: Name[] = ['reviewApplication', 'pay']
   const names = Object.keys(steps) as Name[]
   const deck = names.flatMap((name) =>
@@ -200,6 +235,20 @@ function checkCredit(credit: CreditRecord) {
   expect(credit.balancePrice).toBeGreaterThanOrEqual(sum([refunded, -paid]))
 }
 
+/** Its trucks decide what an order has taken in, and it never waits for nothing. */
+function checkDelivery(order: Order) {
+  const trips = waybills.all(call, { purchaseOrderId: order.id })
+  const isOnItsWay =
+    requirementsOf(call, order).some((it) => it.status !== REQUIREMENT.finished) ||
+    trips.some(({ status }) => ![...WAYBILL_UNLOADED, WAYBILL.irregular].includes(status))
+  const unloaded = trips.filter(({ status }) => WAYBILL_UNLOADED.includes(status))
+  if (order.actualWeight) {
+    expect(order.actualWeight).toBe(sumOf(unloaded, (trip) => trip.dischargeWeight))
+  } else if (order.status === PURCHASE_ORDER.awaitsDelivery && !isOnItsWay) {
+    expect(publishableLines(order.status, orderView(call, order).itemList)).not.toEqual([])
+  }
+}
+
 /** The order works out its own totals, and without a return its credits must come to the same. */
 function checkOrder(order: Order) {
   const owed = (type: number) =>
@@ -222,6 +271,7 @@ function checkAll() {
   checkApplications()
   made.credits().forEach(checkCredit)
   made.orders().forEach(checkOrder)
+  made.orders().forEach(checkDelivery)
   expect(sumOf(made.credits(), (credit) => credit.payedPrice)).toBe(
     sumOf(made.payments(), (payment) => payment.payPrice),
   )

@@ -43,7 +43,7 @@ test('invoice status and list filter follow the invoices and the delivery', asyn
   await upload(id, [[1000.1, '0073']])
   expect(await listedUnder(3)).toMatchObject([{ id }])
 
-  completeDelivery(trader.call, id, () => 1.2)
+  completeDelivery(trader.call, { id }, () => 1.2)
   expect(await listedUnder(2)).toMatchObject([{ id }])
 })
 

@@ -1,7 +1,6 @@
 import { UNDER_MODIFICATION_APPROVAL } from '@common/approval'
 import { roundWeight } from '@common/decimal'
-import { READY_TO_SETTLE } from '@common/purchase-order'
-import type { Call } from '../core/call'
+import type { Call, Context } from '../core/call'
 import { refuse } from '../core/reply'
 import { orderLines, withActuals } from './lines'
 import { orderFlow, orders, type Order } from './records'
@@ -16,35 +15,58 @@ export function deliverableOrder(call: Call, id: unknown): Order {
 }
 
 /**
- * The last waybill is unloaded; `weightOf` answers the tonnes that arrived of a line. An order
- * that was reopened or moved by hand meanwhile takes the figures and keeps its state.
+ * More goods are to come, or none have come after all: until the delivery is complete, the ordered
+ * weights count, for the order's credits too.
  */
-export function completeDelivery(call: Call, id: unknown, weightOf: (lineId: number) => number) {
-  const order = orders.own(call, id)
+export function awaitMore(context: Context, order: { id: number }) {
+  const lines = orderLines.of(context, order)
+  if (lines.some((line) => line.actualWeight)) {
+    const unknown = { actualWeight: undefined, actualTotalPrice: undefined }
+    orderLines.save(
+      context,
+      order,
+      lines.map((line) => ({ ...line, ...unknown })),
+    )
+  }
+  orderFlow.advance(context, order, 'awaitMore')
+}
+
+/**
+ * All waybills are closed; `weightOf` answers the tonnes that arrived of a line. An order that was
+ * reopened or moved by hand meanwhile takes the figures and keeps its state.
+ */
+export function completeDelivery(
+  context: Context,
+  { id }: { id: number },
+  weightOf: (lineId: number) => number,
+) {
+  const order = orders.get(context, id)
   // If that approval were rejected, the order would wait again for goods that have already come.
   if (order.examineStatus === UNDER_MODIFICATION_APPROVAL) {
     refuse('采购单正在修改审批中，请审批结束后再操作')
   }
   const lines = orderLines
-    .of(call, order)
+    .of(context, order)
     .map((line) => withActuals(line, roundWeight(weightOf(line.id))))
-  const { actualWeight } = orderLines.save(call, order, lines)
-  orderFlow.advance(call, order, 'delivered')
-  return orders.update(call, order, {
-    isSaleClosed: order.isSaleClosed && actualWeight <= order.actualWeight,
-    offsetStatus: READY_TO_SETTLE,
-    retrieveStatus: READY_TO_SETTLE,
-  })
+  if (!lines.some((line) => line.actualWeight)) return awaitMore(context, order)
+
+  const { actualWeight } = orderLines.save(context, order, lines)
+  const isSaleClosed = order.isSaleClosed && actualWeight <= order.actualWeight
+  if (isSaleClosed !== order.isSaleClosed) orders.update(context, order, { isSaleClosed })
+  orderFlow.advance(context, order, 'delivered')
 }
 
 /** `weightOf` answers the tonnes of a line that are given to carriers; nothing until some are. */
 export function notePublished(
-  call: Call,
+  context: Context,
   order: { id: number },
   weightOf: (lineId: number) => number | undefined,
 ) {
-  const lines = orderLines
-    .of(call, order)
-    .map((line) => ({ ...line, publishedWeight: weightOf(line.id) }))
-  orderLines.save(call, order, lines)
+  const lines = orderLines.of(context, order)
+  if (lines.every((line) => line.publishedWeight === weightOf(line.id))) return
+  orderLines.save(
+    context,
+    order,
+    lines.map((line) => ({ ...line, publishedWeight: weightOf(line.id) })),
+  )
 }

@@ -30,7 +30,7 @@ const rebar = (tonnes: number, price: number, more = {}) =>
 async function deliveredOrder() {
   const itemList = [rebar(30, 4000, { freight: 50, sdjustPrice: -100 }), rebar(5, 3000)]
   const { id, itemList: lines } = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery, { itemList })
-  completeDelivery(trader.call, id, (lineId) => (lineId === lines[0].id ? 30.005 : 0))
+  completeDelivery(trader.call, { id }, (lineId) => (lineId === lines[0].id ? 30.005 : 0))
   return read(id)
 }
 
@@ -238,7 +238,7 @@ test('an order keeps its payee as it was saved, whatever is edited in the partne
 test('a discount takes no more than what arrived is worth', async () => {
   const itemList = [rebar(100, 3000, { sdjustPrice: -20_000 }), rebar(1, 3000)]
   const { id, itemList: lines } = await demoOrder(demo, awaitsDelivery, { itemList })
-  completeDelivery(trader.call, id, (lineId) => (lineId === lines[0].id ? 5 : 0))
+  completeDelivery(trader.call, { id }, (lineId) => (lineId === lines[0].id ? 5 : 0))
   expect(await read(id)).toMatchObject({ actualTotalPrice: 0 })
   expect(orders.get(trader.call, id).goodsValue).toBe(0)
 })
@@ -282,7 +282,6 @@ test('a delivery sets the actual figures', async () => {
     actualWeight: 30.005,
     actualTotalPrice: 119_920,
     carrierActualPrice: 1500.25,
-    offsetStatus: 2,
   })
   expect(await totalBought()).toBe(sum([before, 119_920]))
 })

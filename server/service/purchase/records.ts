@@ -3,6 +3,7 @@ import type { BankAccount, Contact } from '@common/company'
 import {
   ORDER_PAYMENT,
   PURCHASE_ORDER,
+  PURCHASE_ORDER_DELIVERED,
   PURCHASE_ORDER_EDITABLE,
   PURCHASE_ORDER_MODIFIABLE,
   PURCHASE_ORDER_SALEABLE,
@@ -123,7 +124,10 @@ export const orderFlow = defineFlow(orders, {
     from: [awaitsContract, ...PURCHASE_ORDER_UNDER_CONTRACT],
     refusal: '只有审批通过且未退货的采购单才能推送',
   },
-  publish: { from: [awaitsDelivery], refusal: '采购单不在待发货状态' },
+  publish: {
+    from: [awaitsDelivery, ...PURCHASE_ORDER_DELIVERED],
+    refusal: '采购单不在待发货状态',
+  },
   sell: { from: PURCHASE_ORDER_SALEABLE, refusal: '请选择待销售或者部分销售的订单' },
   /** "修改状态" and "退款退货": to the state that is asked for. */
   set: { from: Object.values(PURCHASE_ORDER), to: (order) => order.status },
@@ -131,6 +135,7 @@ export const orderFlow = defineFlow(orders, {
   losePrepayment: { from: [awaitsDelivery], to: awaitsPrepayment, by: 'service' },
   prepaid: { from: [awaitsPrepayment], to: afterPrepayment, by: 'service' },
   delivered: { from: [awaitsDelivery], to: awaitsSale, by: 'service' },
+  awaitMore: { from: PURCHASE_ORDER_DELIVERED, to: awaitsDelivery, by: 'service' },
   unsold: { from: [partlySold, sold], to: awaitsSale, by: 'service' },
   partlySold: { from: [awaitsSale, sold], to: partlySold, by: 'service' },
   sold: { from: [awaitsSale, partlySold], to: sold, by: 'service' },

@@ -153,7 +153,7 @@ test('a changed price outdates it too, and it waits for the new contract', async
   expect((await read(draft.id)).totalReturnPrice).toBe(4707)
 })
 
-test('the rest of an order can set out under an approved return, and unloads once that is reopened', async () => {
+test('the rest of an order sets out once its approved return is reopened', async () => {
   const order = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery, { itemList })
   async function dispatch(at: number) {
     const [requireId] = await demoPublish(trader, order, { steelItemList: [order.itemList[at]] })
@@ -164,12 +164,18 @@ test('the rest of an order can set out under an approved return, and unloads onc
   }
   await (await dispatch(0)).unload([30.948])
   const early = await demoReturn(demo, order, REVIEW.approved)
-  await trader.post(`${ORDER_PATH}/edit`, { ...order, status: PURCHASE_ORDER.awaitsDelivery })
-  const second = await dispatch(1)
-  await expect(second.unload([18.391])).rejects.toThrow('请先通过其修改审核')
+  // Before the form is filled in, and after.
+  const check = () => trader.get(`${ORDER_PATH}/checkDeliverGoods/${order.id}`)
+  await expect(check()).rejects.toThrow('继续发货或改变重量前请先通过其修改审核')
+  await expect(dispatch(1)).rejects.toThrow('请先通过其修改审核')
 
   await early.requestModification()
   await early.approve()
+  await check()
+  expect((await readOrder(order)).status).toBe(PURCHASE_ORDER.awaitsSale)
+  const second = await dispatch(1)
+  expect(await readOrder(order)).toMatchObject({ status: 7, retrieveStatus: 0, offsetStatus: 0 })
+  await expect(early.submit()).rejects.toThrow('已变动')
   await second.unload([18.391])
   await demoReturn(demo, order, REVIEW.approved)
   expect(owed(order)).toBe(AS_DELIVERED)

@@ -1,10 +1,12 @@
 import {
+  NOTHING_TO_SETTLE,
   PURCHASE_ORDER,
   PURCHASE_ORDER_UNDER_CONTRACT,
   READY_TO_SETTLE,
   SETTLEMENT_MADE,
 } from '@common/purchase-order'
 import { REVIEW, REVIEW_IN_FORCE } from '@common/review'
+import { WAYBILL_UNLOADED } from '@common/waybill'
 import { keepLapsed } from '../approvals/lapsing'
 import type { Call, Context } from '../core/call'
 import { insist } from '../core/fields'
@@ -12,7 +14,7 @@ import { follow, type FirmKind, type Owned } from '../core/kind'
 import { refuse } from '../core/reply'
 import { orderLines } from '../purchase/lines'
 import { orders, type Order } from '../purchase/records'
-import { WAYBILL_UNLOADED, waybills } from '../waybills/records'
+import { waybills } from '../waybills/records'
 
 // What returns and offsets share. An order has at most one of each, made from its delivery.
 
@@ -51,16 +53,22 @@ function basisOf(context: Context, order: Order) {
   return JSON.stringify([order.sellerId, ordered, carried])
 }
 
+/** Goods have come, and their trucks no longer change what the order owes. */
+const isDelivered = (order: Order) =>
+  order.actualWeight > 0 && order.status !== PURCHASE_ORDER.returned
+
 interface Options {
   /** The order's field that tells whether the record can be made. */
   flag: 'retrieveStatus' | 'offsetStatus'
   /** The entry of the order's menu that makes it. */
   action: string
+  /** Whether there is anything to settle on a delivered order; there is where absent. */
+  isDue?(context: Context, order: Order): boolean
 }
 
 export function defineSettlement<Own extends object>(
   ownKind: FirmKind<Own & SettlementFields>,
-  { flag, action }: Options,
+  { flag, action, isDue = () => true }: Options,
 ) {
   const kind = ownKind as unknown as FirmKind<SettlementFields>
   const { label } = kind
@@ -73,7 +81,8 @@ export function defineSettlement<Own extends object>(
     insist([
       [order.status !== PURCHASE_ORDER.returned, `采购单已退款退货，不能${action}`],
       [order[flag] !== SETTLEMENT_MADE, `该采购单已有${label}，请勿重复操作`],
-      [order[flag] === READY_TO_SETTLE, `运单全部卸货后才能${action}`],
+      [isDelivered(order), `运单全部卸货后才能${action}`],
+      [order[flag] === READY_TO_SETTLE, `没有退货或补货重量，无需${action}`],
     ])
     const fields = {
       ...fill(),
@@ -112,24 +121,24 @@ export function defineSettlement<Own extends object>(
   }
 
   /**
-   * Once the record is submitted, refuses any change of the order that it was made from. While it is
-   * a draft, such a change marks the order as ready to be settled again.
+   * Marks a delivered order as ready to be settled, and again once its record is out of date. Once
+   * that is submitted, refuses any change of the order that it was made from.
    */
   function watch(context: Context, orderId: number) {
-    const record = ofOrder(context, { id: orderId })
-    if (!record) return
     const order = orders.get(context, orderId)
-    const isCurrent = record.basis === basisOf(context, order)
+    const record = ofOrder(context, order)
+    const isCurrent = !!record && record.basis === basisOf(context, order)
 
-    if (record.status === REVIEW.inApproval || REVIEW_IN_FORCE.includes(record.status)) {
+    if (record && [REVIEW.inApproval, ...REVIEW_IN_FORCE].includes(record.status)) {
       const isAgreed = [...PURCHASE_ORDER_UNDER_CONTRACT, PURCHASE_ORDER.returned]
       const wayOut = record.status === REVIEW.inApproval ? '撤回其审批' : '通过其修改审核'
       insist([
         [isAgreed.includes(order.status), `该采购单的${label}已提交，修改采购单前请先${wayOut}`],
-        [isCurrent, `该采购单的${label}已提交，改变重量前请先${wayOut}`],
+        [isCurrent, `该采购单的${label}已提交，继续发货或改变重量前请先${wayOut}`],
       ])
     }
-    const wanted = isCurrent ? SETTLEMENT_MADE : READY_TO_SETTLE
+    const isReady = isDelivered(order) && isDue(context, order)
+    const wanted = isCurrent ? SETTLEMENT_MADE : isReady ? READY_TO_SETTLE : NOTHING_TO_SETTLE
     if (order[flag] !== wanted) orders.update(context, order, { [flag]: wanted })
   }
 

@@ -1,11 +1,11 @@
 import { toNumber } from '@common/decimal'
 import { PURCHASE_ORDER, PURCHASE_ORDER_DELIVERED } from '@common/purchase-order'
-import type { WaybillAccitem } from '@common/waybill'
+import { WAYBILL_UNLOADED, type WaybillAccitem } from '@common/waybill'
 import type { Context } from '../core/call'
 import { refuse } from '../core/reply'
 import { orderFlow, orders, type Order } from '../purchase/records'
 import { weightOnOffer } from '../waybills/lines'
-import { WAYBILL_UNLOADED, waybills, type WaybillRecord } from '../waybills/records'
+import { waybills, type WaybillRecord } from '../waybills/records'
 import { nameOf, soldLinesOf, type SalesOrderRecord } from './records'
 
 // What purchase orders have to sell, and how a sale binds them and their waybills.

@@ -1,7 +1,10 @@
 import { z } from 'zod'
+import { sum, toNumber } from '@common/decimal'
 import type { Call } from '../core/call'
 import { field, parse } from '../core/fields'
+import { orderLines } from '../purchase/lines'
 import { loadingSide, tonnes, unloadingSide } from './forms'
+import { checkRest } from './publishing'
 import { completed, requirementFlow, type RequirementRecord } from './records'
 
 const corrections = z.object({
@@ -17,10 +20,15 @@ const corrections = z.object({
 export function readCorrections(requirement: RequirementRecord, call: Call) {
   requirementFlow.check(call, requirement, 'edit')
   const form = parse(corrections, call.body)
-  const itemList = requirement.itemList.map((line) => ({
-    ...line,
-    ...form.itemList.find(({ externalCode }) => externalCode === line.externalCode),
-    externalCode: line.externalCode,
-  }))
+  const ordered = orderLines.of(call, { id: requirement.purchaseOrderId })
+  const itemList = requirement.itemList.map((item) => {
+    const typed = form.itemList.find(({ externalCode }) => externalCode === item.externalCode)
+    const line = ordered.find(({ id }) => id === item.externalCode)
+    const held = toNumber(item.publishWeight)
+    if (typed && line && typed.publishWeight > held) {
+      checkRest(line, typed.publishWeight, sum([line.publishedWeight, -held]))
+    }
+    return { ...item, ...typed, externalCode: item.externalCode }
+  })
   return completed({ ...form, itemList })
 }

@@ -7,7 +7,7 @@ import { ORDER_PATH, orders } from '../purchase/records'
 import { orderView } from '../purchase/views'
 import { readCorrections } from './editing'
 import { publishToOnePlace } from './one-place'
-import { publishableOrder, publishDelivery, reportPublished } from './publishing'
+import { checkPublishable, publishDelivery } from './publishing'
 import { REQUIREMENT_PATH, requirements, type RequirementRecord } from './records'
 import { seedRequirements } from './seed'
 
@@ -20,17 +20,13 @@ const detail = (requirement: RequirementRecord, call: Call): RequirementDetail =
 export const transportArea: Area = {
   name: 'transport',
   routes: [
-    get(`${ORDER_PATH}/checkDeliverGoods/:id`, (call) => void publishableOrder(call, call.path.id)),
+    get(`${ORDER_PATH}/checkDeliverGoods/:id`, checkPublishable),
     post(`${ORDER_PATH}/deliver`, publishDelivery),
     post(`${ORDER_PATH}/expressPublish`, publishToOnePlace),
     get('/express/express/fahuo/list', (call) =>
       listPage(call, requirements, { firm: call.firmId }, { equal: ['purchaseOrderId'] }),
     ),
-    ...resource(REQUIREMENT_PATH, requirements, {
-      getVisible: detail,
-      update: readCorrections,
-      saved: (requirement, call) => reportPublished(call, { id: requirement.purchaseOrderId }),
-    }),
+    ...resource(REQUIREMENT_PATH, requirements, { getVisible: detail, update: readCorrections }),
   ],
   dictionaries: {
     express_require_status: [

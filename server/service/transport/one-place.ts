@@ -3,8 +3,9 @@ import { REQUIREMENT } from '@common/requirement'
 import type { Call } from '../core/call'
 import { field, filled, parse, required } from '../core/fields'
 import { refuse } from '../core/reply'
+import { awaitMore } from '../purchase/progress'
 import { loadingSide, tonnes, unloadingSide } from './forms'
-import { itemOf, publishableOrder, reportPublished } from './publishing'
+import { itemOf, publishableOrder } from './publishing'
 import { completed, requirements } from './records'
 
 /** This form has each address as one text, and no last day for quotations. */
@@ -43,6 +44,6 @@ export function publishToOnePlace(call: Call) {
     projectId: null,
     projectName: order.project,
   })
-  reportPublished(call, order)
+  awaitMore(call, order)
   return { id }
 }

@@ -1,16 +1,22 @@
 import { z } from 'zod'
-import { myFixed, sumOf } from '@common/decimal'
+import { myFixed, sum } from '@common/decimal'
+import type { GoodsNames } from '@common/goods-line'
 import { sameProject } from '@common/purchase-order'
-import { REQUIREMENT, unpublishedWeight, type RequireItem } from '@common/requirement'
+import {
+  publishableLines,
+  REQUIREMENT,
+  unpublishedWeight,
+  type RequireItem,
+} from '@common/requirement'
 import type { Call } from '../core/call'
 import { field, filled, parse } from '../core/fields'
 import type { Stored } from '../core/kind'
 import { refuse } from '../core/reply'
 import { receivingAddress } from '../purchase/forms'
 import { orderLines, type OrderLine } from '../purchase/lines'
-import { deliverableOrder, notePublished } from '../purchase/progress'
+import { awaitMore, deliverableOrder } from '../purchase/progress'
 import { loadingSide, tonnes } from './forms'
-import { completed, requirements, requirementsOf } from './records'
+import { completed, requirements } from './records'
 
 const destination = receivingAddress.extend({
   receiveProvince: filled('请选择收货地址省份'),
@@ -47,13 +53,30 @@ const unloadingAt = (address: z.output<typeof destination>) => ({
   consigneeTel: address.receiveTel,
 })
 
-/** The order, if it waits for its delivery and has goods left to publish. */
+/** The order, if it has goods to publish now. */
 export function publishableOrder(call: Call, id: unknown) {
   const order = deliverableOrder(call, id)
   const lines = orderLines.of(call, order)
-  if (lines.every((line) => unpublishedWeight(line) <= 0))
+  if (!publishableLines(order.status, lines).length)
     refuse('该采购单的货物已全部发布，请在运输需求中查看')
   return { order, lines }
+}
+
+/** Refuses before a form is filled in what would be refused after it. */
+export function checkPublishable(call: Call) {
+  const { order } = publishableOrder(call, call.path.id)
+  call.store.rehearse(() => awaitMore(call, order))
+}
+
+const goodsOf = ({ goodsCate, goodsSpec }: GoodsNames) => `${goodsCate} ${goodsSpec}`
+
+/**
+ * `weight` tonnes of an order's line may be published beside the `others`. A line's first delivery
+ * has no limit: bundles and coils seldom weigh what was ordered.
+ */
+export function checkRest(line: OrderLine, weight: number, others: number) {
+  const rest = sum([line.preWeight, -others])
+  if (others && weight > rest) refuse(`${goodsOf(line)}只剩${myFixed(rest, 3)}吨未发布`)
 }
 
 /** Only weight and remark come from the form; the goods are the order's. */
@@ -63,23 +86,11 @@ export function itemOf(
   remark: string,
 ): RequireItem {
   const { id, goodsSkuId, goodsCate, goodsMaterial, goodsSpec, goodsSteelmill } = line
-  const rest = unpublishedWeight(line)
-  const name = `${goodsCate} ${goodsSpec}`
-  if (rest <= 0) refuse(`${name}已全部发布，请删除该货物`)
-  if (!publishWeight) refuse(`请输入${name}的重量`)
-  // A line's first delivery has no limit: bundles and coils seldom weigh what was ordered.
-  if (line.publishedWeight && publishWeight > rest) refuse(`${name}只剩${myFixed(rest, 3)}吨未发布`)
+  if (unpublishedWeight(line) <= 0) refuse(`${goodsOf(line)}已全部发布，请删除该货物`)
+  if (!publishWeight) refuse(`请输入${goodsOf(line)}的重量`)
+  checkRest(line, publishWeight, line.publishedWeight ?? 0)
   const goods = { goodsSkuId, goodsCate, goodsMaterial, goodsSpec, goodsSteelmill }
   return { ...goods, externalCode: id, publishWeight, remark }
-}
-
-/** Tells an order what its requirements now carry of each line. */
-export function reportPublished(call: Call, order: { id: number }) {
-  const items = requirementsOf(call, order).flatMap(({ itemList }) => itemList)
-  notePublished(call, order, (lineId) => {
-    const ofLine = items.filter(({ externalCode }) => externalCode === lineId)
-    return ofLine.length ? sumOf(ofLine, (item) => item.publishWeight) : undefined
-  })
 }
 
 /** Makes one requirement for each receiving address, with the goods of that address's project. */
@@ -113,6 +124,6 @@ export function publishDelivery(call: Call) {
       projectName: project?.projectName ?? order.project,
     }).id
   })
-  reportPublished(call, order)
+  awaitMore(call, order)
   return { ids }
 }

@@ -35,7 +35,7 @@ const { published, dispatched, finished } = REQUIREMENT
 export const requirementFlow = defineFlow(requirements, {
   edit: { from: [published, dispatched], refusal: '已完成派单，不能再修改' },
   dispatch: { from: [published, dispatched], to: dispatched, refusal: '已完成派单，不能再指派' },
-  finish: { from: [dispatched], to: finished, refusal: '只有已指派车辆的需求才能完成派单' },
+  finish: { from: [published, dispatched], to: finished, refusal: '已完成派单，请勿重复操作' },
 })
 
 /** The form, with the fields that follow from it. */

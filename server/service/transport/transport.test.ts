@@ -110,7 +110,6 @@ test('an order that does not wait for its delivery cannot be published', async (
 
 test('each dispatch makes a waybill, until dispatching is finished', async () => {
   const { order, id } = await published()
-  await expect(demoFinish(trader, id)).rejects.toThrow('已指派车辆')
   await demoDispatch(trader, id)
   await demoDispatch(trader, id, TRUCKS.second)
   expect((await read(id)).status).toBe(2)
@@ -134,6 +133,27 @@ test('each dispatch makes a waybill, until dispatching is finished', async () =>
   expect(finished.status).toBe(8)
   await expect(demoDispatch(trader, id)).rejects.toThrow('不能再指派')
   await expect(trader.put(REQUIREMENT_PATH, finished)).rejects.toThrow('不能再修改')
+})
+
+test('a later part is neither published nor edited above what the others have left', async () => {
+  const order = await waitingOrder()
+  const [rebar] = order.itemList
+  const part = (preWeight: number) =>
+    demoPublish(trader, order, { steelItemList: [{ ...rebar, preWeight }] })
+  const edit = async (id: number, publishWeight: number) => {
+    const form = await read(id)
+    const itemList = [{ ...form.itemList[0], publishWeight }]
+    await trader.put(REQUIREMENT_PATH, { ...form, itemList })
+  }
+  const [first] = await part(20)
+  await edit(first, 33.1)
+  await edit(first, 20.5)
+
+  const [second] = await part(10)
+  await edit(second, 12)
+  await expect(edit(second, 12.001)).rejects.toThrow('螺纹钢 Φ20只剩12.000吨未发布')
+  await expect(edit(first, 20.501)).rejects.toThrow('只剩20.500吨未发布')
+  await edit(first, 20.5)
 })
 
 test.each([

@@ -1,41 +1,84 @@
 import { sumOf, toNumber } from '@common/decimal'
-import { PURCHASE_ORDER } from '@common/purchase-order'
 import { REQUIREMENT } from '@common/requirement'
-import type { Call } from '../core/call'
-import { refuse } from '../core/reply'
+import { WAYBILL, WAYBILL_LOADING_UNDER_REVIEW, WAYBILL_UNLOADED } from '@common/waybill'
+import type { Context } from '../core/call'
 import { orderLines } from '../purchase/lines'
-import { completeDelivery } from '../purchase/progress'
-import { orderFlow, orders } from '../purchase/records'
-import { requirementsOf } from '../transport/records'
-import { WAYBILL_UNLOADED, waybills } from './records'
+import { completeDelivery, notePublished } from '../purchase/progress'
+import { orders } from '../purchase/records'
+import { requirementsOf, type RequirementRecord } from '../transport/records'
+import { waybills, type WaybillRecord } from './records'
+
+// What an order's requirements and trucks tell it: how much of each line is published, and in the
+// end how much has arrived. It is counted by the line, not by the goods: the same goods may stand
+// on two lines at two prices.
+
+interface Part {
+  lineId: number
+  weight: number
+}
+
+const weightOf = (parts: Part[], lineId: number) =>
+  sumOf(
+    parts.filter((part) => part.lineId === lineId),
+    (part) => part.weight,
+  )
+
+const BEFORE_LOADING: number[] = [WAYBILL.awaitsLoading, ...WAYBILL_LOADING_UNDER_REVIEW]
+const ENDED: number[] = [...WAYBILL_UNLOADED, WAYBILL.irregular]
+
+const unloadedBy = ({ status, itemList }: WaybillRecord): Part[] =>
+  itemList.map((line) => ({
+    lineId: line.externalCode,
+    weight: WAYBILL_UNLOADED.includes(status) ? toNumber(line.dischargeWeight) : 0,
+  }))
+
+/** A trip that has ended without unloading anything took nothing along, whatever was loaded. */
+function loadedBy(trip: WaybillRecord): Part[] {
+  const unloaded = unloadedBy(trip)
+  const cameToNothing = ENDED.includes(trip.status) && !sumOf(unloaded, (part) => part.weight)
+  if (cameToNothing) return unloaded
+  return trip.itemList.map((line, at) => ({
+    lineId: line.externalCode,
+    weight: toNumber(line.actualWeight) || unloaded[at].weight,
+  }))
+}
+
+/** What a requirement asks for; once no truck of it is still to be loaded, what its trucks took. */
+function publishedBy({ id, status, itemList }: RequirementRecord, trips: WaybillRecord[]): Part[] {
+  const own = trips.filter((trip) => trip.requireId === id)
+  const isLoaded =
+    status === REQUIREMENT.finished && !own.some((trip) => BEFORE_LOADING.includes(trip.status))
+  if (isLoaded) return own.flatMap(loadedBy)
+  return itemList.map((item) => ({
+    lineId: item.externalCode,
+    weight: toNumber(item.publishWeight),
+  }))
+}
 
 /**
- * Once no more trucks will be dispatched and all are unloaded, gives the purchase order what has
- * arrived. Called after each step that may be the last, and after each correction. The trucks of
- * a returned order can still be closed, but it takes nothing in.
+ * Tells an order what is published of each line, so that the rest can be published again. Once no
+ * more trucks will be dispatched and all have ended their trip, it takes in what has arrived. So does
+ * a returned order, whose return may be undone.
  */
-export function settleDelivery(call: Call, { purchaseOrderId }: { purchaseOrderId: number }) {
-  const order = orders.get(call, purchaseOrderId)
-  const trips = waybills.all(call, { purchaseOrderId: order.id })
+export function keepDelivery(context: Context, orderId: number) {
+  const order = orders.get(context, orderId)
+  const requirements = requirementsOf(context, order)
+  if (!requirements.length) return
+  const trips = waybills.all(context, { purchaseOrderId: orderId })
+
+  const published = requirements.flatMap((requirement) => publishedBy(requirement, trips))
+  notePublished(context, order, (lineId) =>
+    published.some((part) => part.lineId === lineId) ? weightOf(published, lineId) : undefined,
+  )
+
   const isOver =
-    requirementsOf(call, order).every(({ status }) => status === REQUIREMENT.finished) &&
-    trips.every(({ status }) => WAYBILL_UNLOADED.includes(status))
-  if (!isOver || order.status === PURCHASE_ORDER.returned) return
-  if (!trips.some((trip) => trip.dischargeWeight)) refuse('采购单的卸车总量不能为0')
-
-  // By the order's line, not by its goods: the same goods may stand on two lines at two prices.
-  const carried = trips.flatMap((trip) => trip.itemList)
-  const arrivedOf = (lineId: number) =>
-    sumOf(
-      carried.filter(({ externalCode }) => externalCode === lineId),
-      (line) => line.dischargeWeight,
-    )
-
+    requirements.every(({ status }) => status === REQUIREMENT.finished) &&
+    trips.every(({ status }) => ENDED.includes(status))
+  if (!isOver) return
+  const arrived = trips.flatMap(unloadedBy)
   // A correction that changes no weight must not reopen what was settled on these figures.
   const isCurrent = orderLines
-    .of(call, order)
-    .every((line) => toNumber(line.actualWeight) === arrivedOf(line.id))
-  if (!isCurrent || orderFlow.allows(order, 'delivered')) {
-    completeDelivery(call, order.id, arrivedOf)
-  }
+    .of(context, order)
+    .every((line) => toNumber(line.actualWeight) === weightOf(arrived, line.id))
+  if (!isCurrent) completeDelivery(context, order, (lineId) => weightOf(arrived, lineId))
 }

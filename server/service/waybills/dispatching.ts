@@ -10,7 +10,6 @@ import { partnerOf } from '../partners/lookups'
 import { ROLE } from '../partners/records'
 import { orders, type Order } from '../purchase/records'
 import { requirementFlow, requirements, type RequirementRecord } from '../transport/records'
-import { settleDelivery } from './delivery'
 import { lineFor, withTotals } from './lines'
 import { track, waybills } from './records'
 
@@ -62,9 +61,7 @@ export function dispatchTruck(call: Call) {
 }
 
 export function finishDispatch(call: Call) {
-  const requirement = requirements.own(call, call.path.id)
-  requirementFlow.move(call, requirement, 'finish')
-  settleDelivery(call, requirement)
+  requirementFlow.move(call, requirements.own(call, call.path.id), 'finish')
 }
 
 /** Trucks that are dispatched already get a corrected address too. */

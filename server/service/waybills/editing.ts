@@ -1,14 +1,22 @@
-import { needsDischargeTime, OPERATION, waybillState } from '@common/waybill'
+import {
+  needsDischargeTime,
+  OPERATION,
+  WAYBILL,
+  WAYBILL_UNLOADED,
+  waybillState,
+} from '@common/waybill'
 import type { Call } from '../core/call'
 import { parse } from '../core/fields'
 import { refuse } from '../core/reply'
 import { orders } from '../purchase/records'
-import { settleDelivery } from './delivery'
 import { correctionForm } from './forms'
 import { weighed, withTotals } from './lines'
-import { track, WAYBILL_UNLOADED, waybills } from './records'
+import { track, waybills } from './records'
 
-/** Takes the state, the two times and the weights. An unloaded weight of 0 closes an empty trip. */
+/**
+ * Takes the state, the two times and the weights. An irregular trip is over and has carried
+ * nothing; so has one that unloaded 0.
+ */
 export function editWaybill(call: Call) {
   const waybill = waybills.own(call, call.input.id)
   const { status, itemList, ...times } = parse(correctionForm, call.body)
@@ -16,8 +24,9 @@ export function editWaybill(call: Call) {
   if (needsDischargeTime(status) && !times.dischargeTime) refuse('请注意卸车时间')
 
   const isUnloaded = WAYBILL_UNLOADED.includes(status)
-  const undoesUnloading = WAYBILL_UNLOADED.includes(waybill.status) && !isUnloaded
-  if (undoesUnloading && orders.get(call, waybill.purchaseOrderId).actualWeight) {
+  const isOnTheRoadAgain =
+    WAYBILL_UNLOADED.includes(waybill.status) && !isUnloaded && status !== WAYBILL.irregular
+  if (isOnTheRoadAgain && orders.get(call, waybill.purchaseOrderId).actualWeight) {
     refuse('采购单已按卸车重量入账，运单不能改为未卸货的状态')
   }
 
@@ -29,5 +38,4 @@ export function editWaybill(call: Call) {
   })
   waybills.update(call, waybill, { status, ...times, ...withTotals(lines) })
   track(call, waybill, OPERATION.edited)
-  settleDelivery(call, waybill)
 }

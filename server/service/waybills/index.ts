@@ -6,6 +6,7 @@ import { listPage, resource } from '../core/resource'
 import { get, post } from '../core/route'
 import { ORDER_PATH, orders } from '../purchase/records'
 import { REQUIREMENT_PATH, requirements } from '../transport/records'
+import { keepDelivery } from './delivery'
 import { dispatchTruck, finishDispatch, keepRoutes } from './dispatching'
 import { editWaybill } from './editing'
 import { listRatings, rateWaybill } from './rating'
@@ -51,7 +52,12 @@ export const waybillsArea: Area = {
     get(`${PATHS.rate}/getTenantEvaluate`, listRatings),
     ...receiptRoutes,
   ],
-  follows: [follow(requirements, keepRoutes), follow(waybills, keepReceipt)],
+  follows: [
+    follow(requirements, keepRoutes),
+    follow(waybills, keepReceipt),
+    follow(requirements, (context, it) => keepDelivery(context, it.purchaseOrderId)),
+    follow(waybills, (context, it) => keepDelivery(context, it.purchaseOrderId)),
+  ],
   dictionaries: { express_accept_status: WAYBILL_STATES },
   seed: seedWaybills,
 }

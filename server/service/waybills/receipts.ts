@@ -4,7 +4,7 @@ import {
   type DeliveryReceiptRow,
 } from '@common/delivery-receipt'
 import { pick } from '@common/loose'
-import { OPERATION, WAYBILL } from '@common/waybill'
+import { OPERATION, WAYBILL, WAYBILL_UNLOADED } from '@common/waybill'
 import type { Call, Context, OpenCall } from '../core/call'
 import { HOSTED, keyedAddress } from '../core/hosted'
 import { FirmKind, type Owned } from '../core/kind'
@@ -17,7 +17,6 @@ import { requirements } from '../transport/records'
 import {
   tracks,
   WAYBILL_PATHS as PATHS,
-  WAYBILL_UNLOADED,
   waybillFlow,
   waybills,
   type WaybillRecord,

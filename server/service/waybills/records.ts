@@ -36,17 +36,6 @@ export const waybills = new FirmKind<WaybillFields>('waybill', {
 const { awaitsLoading, loadingReported, loadingRejected, loaded, departed, arrived } = WAYBILL
 const { unloadingReported, unloadingRejected, unloaded, awaitsSignature, signed } = WAYBILL
 
-/** The states in which the unloaded weights are final. */
-export const WAYBILL_UNLOADED: number[] = [
-  unloaded,
-  awaitsSignature,
-  signed,
-  WAYBILL.rated,
-  WAYBILL.ratedByCarrier,
-  WAYBILL.ratedByDriver,
-  WAYBILL.ratedByBoth,
-]
-
 const NO_LOADING_REPORT = '运单不在装货待审核状态'
 const NO_UNLOADING_REPORT = '运单不在卸货待审核状态'
 

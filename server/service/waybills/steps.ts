@@ -4,7 +4,6 @@ import type { Call } from '../core/call'
 import { field, parse } from '../core/fields'
 import { refuse } from '../core/reply'
 import { requirements } from '../transport/records'
-import { settleDelivery } from './delivery'
 import { loadingForm, unloadingForm } from './forms'
 import { lineFor, weighed, withTotals } from './lines'
 import { track, waybillFlow, waybills, type Step, type WaybillRecord } from './records'
@@ -57,7 +56,6 @@ export const confirmUnloading = (step: Step) => (call: Call) => {
   waybillFlow.move(call, waybill, step, unloading)
   const fileUrlList = splitFiles(unloading.dischargeImages)
   track(call, waybill, OPERATION.unloadingPassed, { fileUrlList })
-  settleDelivery(call, waybill)
 }
 
 export const reject = (step: Step, operation: number) => (call: Call) => {

@@ -1,9 +1,12 @@
 import { expect, test } from 'vitest'
 import { APPROVAL } from '@common/approval'
 import { timestamp } from '@common/days'
+import { sum, type Figure } from '@common/decimal'
 import { PURCHASE_ORDER, type PurchaseOrder, type PurchaseOrderRow } from '@common/purchase-order'
+import { unpublishedWeight } from '@common/requirement'
 import { OPERATION, WAYBILL, WAYBILL_STATES, type Waybill } from '@common/waybill'
 import { approvalOf } from '../approvals/demo'
+import { demoCredit } from '../payments/demo'
 import { demoOrder, demoOrderForm, demoOrderLine } from '../purchase/demo'
 import { ORDER_PATH, orders } from '../purchase/records'
 import { testService } from '../testing'
@@ -53,6 +56,11 @@ async function editWeights(trip: Trip, weights: (string | number)[], changes?: P
   const itemList = lines.map((line, at) => ({ ...line, dischargeWeight: weights[at] }))
   return trip.edit({ itemList, ...changes })
 }
+
+/** Publishes the first line alone: what is left of it, unless `preWeight` says otherwise. */
+const rebarOnly = ({ itemList: [rebar] }: PurchaseOrder, preWeight: Figure = 20) => ({
+  steelItemList: [{ ...rebar, preWeight }],
+})
 
 const purchasedCents = async () =>
   Math.round((await trader.post('/steel/steel/getSysIndexInfo')).purchaseTotalMoney * 100)
@@ -192,11 +200,58 @@ test('a time picked in UTC is kept in local time, and a step counts once', async
   })
 })
 
-test('what an order has taken in cannot be taken back to nothing', async () => {
-  const { first, second } = await delivered()
+test('an order whose trucks come to nothing waits for its delivery again', async () => {
+  const { order, first, second, readOrder } = await delivered()
   await expect(first.edit({ status: WAYBILL.arrived })).rejects.toThrow('已按卸车重量入账')
   await editWeights(first, [0, 0, 0])
-  await expect(editWeights(second, [0, 0, 0])).rejects.toThrow('卸车总量不能为0')
+  expect(await readOrder()).toMatchObject({ status: 8, actualWeight: 20.5 })
+
+  await second.edit({ status: WAYBILL.irregular })
+  const emptied = await readOrder()
+  expect(emptied).toMatchObject({ status: 7, actualWeight: 0, actualTotalPrice: 0 })
+  expect(emptied.itemList.map(unpublishedWeight)).toEqual([30, 20, 1])
+  await demoPublish(trader, order)
+})
+
+test('what the trucks of a finished requirement leave behind can be published again', async () => {
+  const { order, first, second, finish, readOrder } = await dispatched()
+  await first.load([10, 12, 1])
+  await finish()
+  const restOf = async () => (await readOrder()).itemList.map(unpublishedWeight)
+  expect(await restOf()).toEqual([0, 0, 0])
+  await second.edit({ status: WAYBILL.irregular })
+  expect(await restOf()).toEqual([20, 8, 0])
+
+  // Never shipped after all.
+  await demoFinish(trader, (await demoPublish(trader, order, rebarOnly(order)))[0])
+  await first.unload([9.9, 11.9, 1])
+  expect(await readOrder()).toMatchObject({ status: 8, actualWeight: 22.8 })
+  expect(await restOf()).toEqual([20, 8, 0])
+})
+
+test('after its first part an order takes in the rest, and owes for both', async () => {
+  const { order, first, second, finish, readOrder } = await dispatched()
+  const owed = () => demoCredit(trader, order).actualPrice
+  const whole = owed()
+  await carry(first, [10, 20, 1])
+  await second.edit({ status: WAYBILL.irregular })
+  await finish()
+  expect(await readOrder()).toMatchObject({ status: 8, offsetStatus: 0, retrieveStatus: 2 })
+  const forFirstPart = owed()
+  await trader.post(`${ORDER_PATH}/edit`, { id: order.id, status: PURCHASE_ORDER.sold })
+
+  const tooMuch = { ...rebarOnly(order), steelItemList: [{ ...order.itemList[0], preWeight: 21 }] }
+  await expect(demoPublish(trader, order, tooMuch)).rejects.toThrow('只剩20.000吨')
+  const [rest] = await demoPublish(trader, order, rebarOnly(order, 19.9))
+  expect(await readOrder()).toMatchObject({ status: 7, actualWeight: 0 })
+  expect(owed()).toBe(whole)
+
+  await carry(tripOf(trader, await demoDispatch(trader, rest)), [19.88])
+  await demoFinish(trader, rest)
+  expect(await readOrder()).toMatchObject({ status: 8, actualWeight: 50.88 })
+  expect(owed()).toBe(sum([forFirstPart, 73169.33]))
+  // Kilograms short, it waits for nothing more.
+  await expect(demoPublish(trader, order)).rejects.toThrow('已全部发布')
 })
 
 test('while a change of the order is being approved, its weights stand still', async () => {
@@ -234,13 +289,16 @@ test('goods that arrive while the prepayment is open are counted, and the order 
   })
 })
 
-test('a returned order takes nothing in from the trucks that were on the road', async () => {
+test('an order that was returned by mistake has what its trucks brought meanwhile', async () => {
   const { order, first, second, finish, readOrder } = await dispatched()
   await carry(first)
   await finish()
   await trader.post(`/steel/express/waybill/waybillaccept/returnGoods/${order.id}`)
   await carry(second)
-  expect(await readOrder()).toMatchObject({ actualWeight: 0, offsetStatus: 0 })
+  const brought = { actualWeight: 41, carrierActualPrice: 1749.1 }
+  expect(await readOrder()).toMatchObject({ ...brought, status: 12, retrieveStatus: 0 })
+  await trader.post(`${ORDER_PATH}/edit`, { id: order.id, status: PURCHASE_ORDER.awaitsSale })
+  expect(await readOrder()).toMatchObject({ ...brought, status: 8, retrieveStatus: 2 })
 })
 
 test('a signed waybill is rated once', async () => {

@@ -7,7 +7,7 @@ import {
   type PurchaseOrder,
   type ReceiveAddress,
 } from '@common/purchase-order'
-import { perLoadingField, unpublishedWeight } from '@common/requirement'
+import { perLoadingField, publishableLines, unpublishedWeight } from '@common/requirement'
 import { deliver, getPurchaseorder } from '@/api/purchaseorder'
 import { useSingleTap } from '@/composables/useBusy'
 import { useRecord } from '@/composables/useRecord'
@@ -36,7 +36,7 @@ function keepLines(order: PurchaseOrder, lines: GoodsItem[]) {
 function keepUnpublished(order: PurchaseOrder) {
   order.itemList ??= []
   order.receiveAddressList ??= []
-  const open = order.itemList.filter((line) => unpublishedWeight(line) > 0)
+  const open = publishableLines(order.status, order.itemList)
   keepLines(
     order,
     open.map((line) => ({

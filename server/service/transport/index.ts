@@ -17,6 +17,12 @@ const detail = (requirement: RequirementRecord, call: Call): RequirementDetail =
   deliveryList: orderView(call, orders.get(call, requirement.purchaseOrderId)).deliveryList,
 })
 
+/**
+ * Publishing an order's delivery makes requirements, which are dispatched to trucks until that is
+ * finished, with or without any. A delivered order of which a tonne or more is left can send it too:
+ * it awaits its delivery again, and until that is complete the ordered weights count. While a return
+ * or an offset is submitted that is refused, because its weights could not follow.
+ */
 export const transportArea: Area = {
   name: 'transport',
   routes: [

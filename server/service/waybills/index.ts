@@ -33,6 +33,10 @@ function detail(waybill: WaybillRecord, call: Call): WaybillDetail {
 const listOfOrder = (call: Call) =>
   waybills.all(call, { purchaseOrderId: orders.visible(call, call.path.id).id, firm: call.firmId })
 
+/**
+ * A waybill is one trip of one truck. It ends unloaded, or irregular: then it has carried nothing,
+ * and its goods can be published again. An order takes in what has arrived when the last trip ends.
+ */
 export const waybillsArea: Area = {
   name: 'waybills',
   routes: [

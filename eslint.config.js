@@ -62,6 +62,15 @@ const lookbehind = {
   message: 'Safari before 16.4 knows no lookbehind, and runs nothing of a file that holds one.',
 }
 
+const TOO_NEW = ['AbortSignal.timeout', 'AbortSignal.any', 'URL.canParse', 'URL.parse']
+  .concat('Response.json', 'document.startViewTransition', '.checkVisibility', '.showPopover')
+  .map((name) => name.split('.'))
+  .map(([object, property]) => ({
+    object: object || undefined,
+    property,
+    message: 'The oldest browsers that the app runs on lack it; vite.config.ts names them.',
+  }))
+
 export default ts.config(
   { ignores: ['.cache', 'dist', 'data', 'test-results', 'src/components.d.ts'] },
   js.configs.recommended,
@@ -96,6 +105,7 @@ export default ts.config(
     rules: {
       'no-restricted-syntax': ['error', idComparison, lookbehind],
       'vue/no-restricted-syntax': ['error', idComparison],
+      'no-restricted-properties': ['error', ...TOO_NEW],
     },
   },
   {

@@ -30,6 +30,12 @@ const groups = [
   perFolder('pages', 1),
 ]
 
+/**
+ * The oldest browsers that run the app; README.md promises them. What is newer is refused: by `lib`
+ * of tsconfig.json in the language, and by eslint.config.js in the browser.
+ */
+const OLDEST_ENGINES = ['chrome98', 'safari16']
+
 export default defineConfig({
   plugins: [
     vue({ features: { optionsAPI: false } }),
@@ -44,6 +50,7 @@ export default defineConfig({
   },
   cacheDir: '.cache/vite',
   build: {
+    target: OLDEST_ENGINES,
     reportCompressedSize: false,
     rolldownOptions: { output: { codeSplitting: { groups } }, checks: { bundlerTimings: false } },
   },

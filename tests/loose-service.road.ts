@@ -87,7 +87,9 @@ test("a delivery carries its order's remark, and its confirmations only their ow
   const order = await read(server, `${ORDERS}/${id}`)
   await answer(phone, /purchaseorder\/\d+$/, { ...order, data: { ...order.data, remark } })
   await publishDelivery(phone)
-  expect(service!.calls.findLast(({ body }) => body.steelItemList)?.body).toMatchObject({ remark })
+  expect(service!.calls.filter(({ body }) => body.steelItemList).at(-1)?.body).toMatchObject({
+    remark,
+  })
 
   await openRequirement(phone)
   await dispatchTruck(phone)

@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto'
 import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { build, type Plugin } from 'vite'
+import { build, type BuildOptions, type Plugin } from 'vite'
 
 /** The entry page, all code, and the app's own pictures. */
 const KEPT = /^(index\.html|assets\/.+\.(m?js|css)|static\/(?!demo\/).+\.svg)$/
@@ -26,8 +26,10 @@ function appFiles(dir: string) {
 
 /** Builds the service worker after the app, with the list of the files that it keeps. */
 export function serviceWorker(): Plugin {
+  let target: BuildOptions['target']
   return {
     name: 'kestrine:service-worker',
+    configResolved: ({ build }) => void (target = build.target),
     async writeBundle({ dir = 'dist' }) {
       await build({
         configFile: false,
@@ -35,6 +37,7 @@ export function serviceWorker(): Plugin {
         logLevel: 'warn',
         define: { APP_FILES: JSON.stringify(appFiles(dir)) },
         build: {
+          target,
           outDir: dir,
           emptyOutDir: false,
           rolldownOptions: {

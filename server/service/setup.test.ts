@@ -67,7 +67,7 @@ test('the demo business runs over weeks, in its order, and ends before now', asy
     .all()
   const records: Stamps[] = bodies.map((body) => JSON.parse(body as string))
   const times = records.map((record) => record.createTime)
-  expect(times).toEqual(times.toSorted())
+  expect(times).toEqual([...times].sort())
   expect(times[0] < timeAgo(28 * DAY) && times.at(-1)! > timeAgo(4 * DAY)).toBe(true)
   const now = timestamp()
   expect(

@@ -6,7 +6,7 @@ export const isIOS =
 export const isAndroid = /Android/.test(userAgent)
 
 const isAndroidWebView = /; wv\)/.test(userAgent)
-/** On iOS they leave out "Safari/". So does the installed app, which does keep files. */
+/** These leave out "Safari/", as does the installed app, which does keep files. */
 const isIOSWebView =
   isIOS && !/Safari\//.test(userAgent) && !matchMedia('(display-mode: standalone)').matches
 

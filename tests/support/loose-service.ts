@@ -85,7 +85,7 @@ export class LooseService {
 
   /** The body of the latest call whose path ends so. */
   sent(pathEnd: string): Json {
-    return this.calls.findLast(({ url }) => url.split('?')[0].endsWith(pathEnd))?.body
+    return this.calls.filter(({ url }) => url.split('?')[0].endsWith(pathEnd)).at(-1)?.body
   }
 
   async dispose() {

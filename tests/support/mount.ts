@@ -37,7 +37,7 @@ export async function mountInPage(setup: () => () => VNode | VNode[]) {
   /** Taps the last button that says `text`, which is the one in front. */
   async function tap(text: string, within = 'body') {
     const buttons = screen.findAll(`${within} :is(button, [role=button])`)
-    const button = buttons.findLast((button) => button.text().includes(text))
+    const button = buttons.filter((button) => button.text().includes(text)).at(-1)
     if (!button) throw new Error(`No button says ${text}`)
     await button.trigger('click')
     await flushPromises()

@@ -20,7 +20,7 @@ interface Bench {
 export type Measure = (bench: Bench) => Promise<Figure[]>
 
 export const middleOf = (readings: number[]) =>
-  readings.toSorted((a, b) => a - b)[Math.floor(readings.length / 2)]
+  [...readings].sort((a, b) => a - b)[Math.floor(readings.length / 2)]
 
 /** The middle one of several readings, taken one after another. */
 export async function median(runs: number, read: () => Promise<number>) {

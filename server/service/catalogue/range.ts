@@ -62,7 +62,7 @@ export function addItems(context: Context, named: ItemNames[]) {
     }))
     .filter((item) => !stored.has(skuKey(item)))
   // They are listed newest first, so what is traded most goes in last.
-  for (const item of items.toReversed()) skus.insert(context, item)
+  for (const item of items.reverse()) skus.insert(context, item)
   return items.length
 }
 
@@ -79,5 +79,5 @@ export function keepCatalogue(context: Context) {
   )
   addItems(context, items)
   const keepOrigin = idsOf(context, mills)
-  for (const name of ORIGINS.toReversed()) keepOrigin({ name })
+  for (const name of [...ORIGINS].reverse()) keepOrigin({ name })
 }

@@ -23,5 +23,5 @@ test('a colleague who takes another nickname keeps their real name', async () =>
 test('answers a page of them, newest first, with the total', async () => {
   const all = await trader.post<Member[]>(LIST)
   const page = await trader.send('post', LIST, { pageNum: 2, pageSize: 2, isAsc: 'desc' })
-  expect(page).toMatchObject({ data: all.toReversed().slice(2, 4), total: all.length })
+  expect(page).toMatchObject({ data: [...all].reverse().slice(2, 4), total: all.length })
 })

@@ -12,7 +12,7 @@ export const colleaguesArea: Area = {
   routes: [
     post('/system/user/listCompanyUserWithoutUpper/steel', (call) => {
       const members = memberList(call, call.firmId)
-      const sorted = call.input.isAsc === 'desc' ? members.toReversed() : members
+      const sorted = call.input.isAsc === 'desc' ? members.reverse() : members
       const { offset, limit } = pageOf(call)
       return topLevel({ data: sorted.slice(offset, offset + limit), total: members.length })
     }),

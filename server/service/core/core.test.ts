@@ -140,7 +140,7 @@ describe('lists', () => {
     ['title=q2&price=100', ['Q235'], 1],
     ['params[beginTime]=2024-03-01&params[endTime]=2024-03-02', ['100%', 'HRB400'], 2],
     ['params[timeBegin]=2024-03-03', ['Q235'], 1],
-    ['orderByColumn=createTime&isAsc=asc', ALL.toReversed(), 3],
+    ['orderByColumn=createTime&isAsc=asc', [...ALL].reverse(), 3],
     ['orderByColumn=title;DROP&isAsc=desc', ALL, 3],
   ])('%s', async (query, titles, total) => {
     await addThreeDays()

@@ -46,9 +46,12 @@ test('a form that is rejected and sent again stands once in the lists of each pe
   const chain = chainOf([manager], [director])
   const id = await demoOfficeForm(demo, expense, OFFICE.running, chain)
   const approval = approvalOf(demo, expense, id, OFFICE_FORM)
-  const others = (state: string) => [`trader submitted ${state}`, `director copied ${state}`]
   const standsIn = async (list: string, state: string) =>
-    expect(await placesOf(id)).toEqual(others(state).toSpliced(1, 0, `manager ${list} ${state}`))
+    expect(await placesOf(id)).toEqual([
+      `trader submitted ${state}`,
+      `manager ${list} ${state}`,
+      `director copied ${state}`,
+    ])
 
   await standsIn('waiting', '审批中')
   await approval.reject('缺发票')

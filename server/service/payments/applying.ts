@@ -57,7 +57,7 @@ function readForm(call: Call, supplierId: number, bankId: unknown) {
 }
 
 function apply(call: Call, chosen: CreditRecord[], totalPrice: number, bankId: unknown) {
-  const owed = chosen.toSorted((one, other) => one.id - other.id)
+  const owed = [...chosen].sort((one, other) => one.id - other.id)
   const { supplierId, type } = owed[0] ?? refuse('请选择挂帐中的订单')
   const limits = owed.map((credit) => ({
     creditId: credit.id,

@@ -25,7 +25,8 @@ export function useBlockDrafts(plan: PlanWithContract, stored: BlockDraft[], pri
     append(plan.itemList.map((line) => blankLine(plan, line, periods)))
   }
 
-  const copyLastBlock = () => append(blocks.value.findLast(isLive)!.itemList.map(pricedContent))
+  const copyLastBlock = () =>
+    append(blocks.value.filter(isLive).at(-1)!.itemList.map(pricedContent))
 
   const takeSupplier = (block: BlockDraft, { id, entName }: Partner) =>
     Object.assign(block, { supplierId: id, memberFullname: entName })

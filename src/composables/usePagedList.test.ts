@@ -69,6 +69,31 @@ test('without a total it reads on until a page brings nothing new', async () => 
   expect([pagesAsked(), list.state]).toEqual([[1, 2, 3], 'noMore'])
 })
 
+test('a reload brings as many rows as there were, and reading goes on behind them', async () => {
+  const stored = Array.from({ length: 400 }, (_, at) => ({ id: at + 1 }))
+  const asked: string[] = []
+  const list = usePagedList<Row>(async ({ pageNum, pageSize }) => {
+    const [size, end] = [Number(pageSize), Number(pageNum) * Number(pageSize)]
+    asked.push(`${pageNum} of ${size}`)
+    return {
+      code: 200,
+      total: stored.length,
+      rows: stored.slice(end - size, end).map((row) => ({ ...row })),
+    }
+  })
+  await flushPromises()
+  while (list.rows.length < 130) await list.more()
+  const shown = list.rows
+  asked.length = 0
+
+  stored[3] = { id: 999 }
+  await list.reload()
+  await list.more()
+  expect(asked).toEqual(['1 of 100', '2 of 100', '21 of 10'])
+  expect(list.rows).toEqual(stored.slice(0, 210))
+  expect(list.rows[4]).toBe(shown[4])
+})
+
 test('a failed reload keeps the rows and says why', async () => {
   const { list, ids, answer } = listOnHold()
   await answer([{ id: 1 }])

@@ -5,7 +5,8 @@ import { onAppEvent } from '@/kit/events'
 import { onShowAgain } from '@/kit/page'
 import { failureText, newestOnly } from '@/utils/async'
 
-export type ListSource<Row> = (query: ListQuery) => Promise<ListReply<Row>>
+/** Reads a page. `held` are the rows before it, for a service that goes by these. */
+export type ListSource<Row> = (query: ListQuery, held: Row[]) => Promise<ListReply<Row>>
 
 interface Options {
   /** Sent with every call, over the usual ten rows a page, newest first. */
@@ -22,17 +23,18 @@ export interface PagedList<Row> {
   failure: string
   /** Those of the last search. */
   filters: ListQuery
-  /** Counts the times that the rows began anew; ticks and scroll position follow it. */
+  /** Counts the times that the rows began anew; ticks follow it. */
   reloads: number
   /** The next page, or the one that failed. */
   more(): Promise<void>
-  /** Page 1 again; the rows stay until it arrives. */
+  /** As many rows as there are now, read again. They stay until the new ones arrive. */
   reload(): Promise<void>
   /** Page 1 with other filters. */
   search(filters: ListQuery): Promise<void>
 }
 
 const USUAL_QUERY = newestFirst(10)
+const MOST_AT_ONCE = 100
 
 /** For the `query` of lists whose calls name these two beside the page, though they never change. */
 export const FIXED_COUNTERS = { totalAmount: 0, maxPage: 1 }
@@ -48,35 +50,58 @@ function newAmong<Row>(rows: Row[], held: Row[]) {
   return rows.filter((row) => !known.has(identityOf(row)))
 }
 
+/** Unchanged rows stay the same objects, so that `PagedList` does not draw them again. */
+function reuse<Row>(former: Row[], rows: Row[]) {
+  const known = new Map(former.map((row) => [JSON.stringify(row), row]))
+  return rows.map((row) => known.get(JSON.stringify(row)) ?? row)
+}
+
 /** The rows of a list call, page by page; `PagedList` shows them. */
 export function usePagedList<Row>(source: ListSource<Row>, { query, manual }: Options = {}) {
   const ask = newestOnly(source)
   let nextPage = 1
 
+  /** One page, added to the rows in hand; nothing where another read has begun meanwhile. */
+  async function readPage(held: Row[], asked: ListQuery) {
+    const reply = await ask(asked, held)
+    if (!reply) return
+    const answered = rowsOf(reply)
+    const rows = [...held, ...newAmong(answered, held)]
+    const total = 'total' in reply ? reply.total : null
+    // A service that tells no total is asked until a page brings nothing new.
+    const isLast =
+      total == null
+        ? !('rows' in reply && rows.length > held.length)
+        : !answered.length || rows.length >= total
+    return { rows, total: total ?? rows.length, isLast }
+  }
+
   async function load() {
     list.state = 'loading'
+    // A list that begins anew gets as many rows as it held, in few calls.
+    const former = nextPage === 1 ? list.rows : []
+    const asked = { ...USUAL_QUERY, ...query, ...list.filters }
+    const size = Number(asked.pageSize)
+    const pages = Math.min(Math.ceil(former.length / size), Math.floor(MOST_AT_ONCE / size)) || 1
+    let pageNum = nextPage
+    let read = { rows: nextPage === 1 ? [] : list.rows, total: 0, isLast: false }
     try {
-      const asked = { ...USUAL_QUERY, ...query, ...list.filters, pageNum: nextPage }
-      const reply = await ask(asked)
-      if (!reply) return
-      const rows = rowsOf(reply)
-      const held = nextPage === 1 ? [] : list.rows
-      const added = newAmong(rows, held)
-      if (nextPage === 1) list.reloads++
-      list.rows = [...held, ...added]
-      const total = 'total' in reply ? reply.total : null
-      list.total = total ?? list.rows.length
-      // A service that tells no total is asked until a page brings nothing new.
-      const isLast =
-        total == null
-          ? !('rows' in reply && added.length)
-          : !rows.length || list.rows.length >= total
-      list.state = isLast ? 'noMore' : 'more'
-      nextPage++
+      do {
+        const next = await readPage(read.rows, { ...asked, pageSize: pages * size, pageNum })
+        if (!next) return
+        read = next
+        pageNum++
+      } while (!read.isLast && read.rows.length < former.length)
     } catch (reason) {
       list.failure = failureText(reason)
       list.state = 'failed'
+      return
     }
+    if (nextPage === 1) list.reloads++
+    nextPage = pages > 1 ? Math.floor(read.rows.length / size) + 1 : pageNum
+    list.rows = reuse(former, read.rows)
+    list.total = read.total
+    list.state = read.isLast ? 'noMore' : 'more'
   }
 
   const list: PagedList<Row> = shallowReactive({

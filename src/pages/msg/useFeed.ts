@@ -2,7 +2,7 @@ import type { Msg } from '@common/conversation'
 import { sameId } from '@common/loose'
 import type { Id } from '@common/protocol'
 import type { HistoryQuery } from '@/api/msg'
-import { usePagedList, type PagedList } from '@/composables/usePagedList'
+import { usePagedList } from '@/composables/usePagedList'
 import { readHistory } from './conversations'
 
 interface Options {
@@ -25,12 +25,8 @@ export function useFeed<Row extends Msg>(
     return kept.length || !page.length ? kept : rowsBefore(page.at(-1)!.id)
   }
 
-  const list: PagedList<Row> = usePagedList<Row>(
-    async ({ pageNum }) => {
-      const cursor = pageNum === 1 ? undefined : list.rows.at(-1)?.id
-      return { code: 200, rows: (await rowsBefore(cursor)) as Row[] }
-    },
+  return usePagedList<Row>(
+    async (_, held) => ({ code: 200, rows: (await rowsBefore(held.at(-1)?.id)) as Row[] }),
     { manual },
   )
-  return list
 }

@@ -78,7 +78,7 @@ test('of version 1, refunds stand among the receipts, and what lost its last lin
   const linked = await trader.get(`${RECEIPT_PATH}/listLink`, { receivableId: 3982 })
   expect(linked).toMatchObject([
     {
-      id: refund,
+      id: refund.id,
       receivePrice: -1500,
       customerName: '上海浦筑建设工程有限公司',
       receiveName: '浦筑',

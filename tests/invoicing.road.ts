@@ -54,7 +54,9 @@ test('two statements are applied for together, and the amounts are put right', a
   const { id, images } = service!.sent('/invoiceapply')
   expect(images).toMatch(/\.png$/)
 
-  await trader.page.goto(`/pages/billing/billing-edit/billing-edit?id=${id}`)
+  await openNewestInvoicing(trader)
+  await chooseAction(trader, '操作', '修改')
+  await trader.isAt('/pages/billing/billing-edit/billing-edit')
   await expect(trader.screen.getByRole('radio', { name: '增值税普通发票' })).toBeChecked()
   await pick(
     trader,
@@ -62,13 +64,14 @@ test('two statements are applied for together, and the amounts are put right', a
     [/城东支行/],
     trader.screen.locator('.info-card', { hasText: '销售方' }),
   )
+  await trader.type('请输入税率', '9')
+  await trader.type('请输入联系电话', '02158880000')
   await trader.tap('保存提交')
   await trader.isAt(INVOICING_LIST)
 
   await server.arrange((demo) => approvalOf(demo, APPROVAL.invoiceApplication, id).approve())
-  await trader.page.goto('/')
   await openNewestInvoicing(trader)
-  await trader.sees('增值税普通发票', '城东支行')
+  await trader.sees('增值税普通发票', '城东支行', '02158880000', /税率9%.*税率13%/)
   await fillInvoice(trader, '7001', '1000')
   await uploadInvoices(trader)
 

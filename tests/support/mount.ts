@@ -16,12 +16,15 @@ export function callAs(actor: Pick<Actor, 'send'>) {
   onTestFinished(() => void vi.unstubAllGlobals())
 }
 
-/** Shows what `setup` draws as a page with a "筛选" button, for the length of one test. */
-export async function mountInPage(setup: () => () => VNode | VNode[]) {
+/** Shows what `setup` draws as a page with a "筛选" button, until it is closed or the test ends. */
+export async function mountInPage(
+  setup: () => () => VNode | VNode[],
+  query: Record<string, string> = {},
+) {
   const page: Page = {
     key: 0,
     route: '/pages/test',
-    query: {},
+    query,
     channel: {},
     style: { title: '', button: { text: '筛选' } },
     component: { setup },
@@ -29,7 +32,12 @@ export async function mountInPage(setup: () => () => VNode | VNode[]) {
     backHandlers: new Set(),
   }
   const frame = mount(() => h(PageFrame, { page, covered: false }), { attachTo: document.body })
-  onTestFinished(() => frame.unmount())
+  let isOpen = true
+  function close() {
+    if (isOpen) frame.unmount()
+    isOpen = false
+  }
+  onTestFinished(close)
   await flushPromises()
 
   const screen = new DOMWrapper(document.body)
@@ -43,5 +51,5 @@ export async function mountInPage(setup: () => () => VNode | VNode[]) {
     await flushPromises()
   }
 
-  return { screen, tap }
+  return { screen, tap, close }
 }

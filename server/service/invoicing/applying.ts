@@ -54,14 +54,10 @@ export function readPrepared(call: Call): PreparedApplication {
 const isType = (type: number | null) => !type || Object.values<number>(INVOICE_TYPE).includes(type)
 const isRate = (rate: number | null) => rate === null || (rate >= 0 && rate <= 100)
 
-/** What can still be changed on a saved application. */
-const choices = z.object({
+/** What can be typed on an application, and changed until it is submitted. */
+const terms = z.object({
   invoiceType: field.id.refine(isType, '请选择发票类型'),
   remark: field.longText,
-})
-
-const completion = choices.extend({
-  images: field.longText,
   buyerContactTel: field.text,
   buyerProvince: field.text,
   buyerCity: field.text,
@@ -76,6 +72,11 @@ const completion = choices.extend({
     z.object({ id: field.id, taxRate: field.number.refine(isRate, '税率应在0到100之间') }),
   ),
 })
+
+const newTerms = terms.extend({ images: field.longText })
+
+const ratesOf = (lines: { id: number | null; taxRate: number | null }[]) =>
+  Object.fromEntries(lines.map((line) => [line.id, line.taxRate ?? USUAL_TAX_RATE]))
 
 /** The accounts that the body names. One that `saved` already holds stays as it was saved. */
 function readAccounts(call: Call, customerId: number, saved?: Application) {
@@ -92,8 +93,7 @@ export function addApplication(call: Call) {
   const { id, statementIds } = drafts.take(call, call.input.id)
   const chosen = statementsToInvoice(call, statementIds)
   const [{ customerId }] = chosen
-  const { itemList, ...typed } = parse(completion, call.body)
-  const rates = itemList.map((line) => [line.id, line.taxRate ?? USUAL_TAX_RATE])
+  const { itemList, ...typed } = parse(newTerms, call.body)
   const totals = statementTotals(chosen)
 
   applications.create(
@@ -110,7 +110,7 @@ export function addApplication(call: Call) {
         chosen.map(({ project }) => project),
         '、',
       ),
-      taxRates: Object.fromEntries(rates),
+      taxRates: ratesOf(itemList),
       invoicesPrice: 0,
       correction: 0,
       invoiceAlreadyAmount: 0,
@@ -128,5 +128,10 @@ export function addApplication(call: Call) {
 
 export function editApplication(application: Application, call: Call) {
   applicationFlow.check(call, application, 'edit')
-  return { ...parse(choices, call.body), ...readAccounts(call, application.buyerId, application) }
+  const { itemList, ...typed } = parse(terms, call.body)
+  return {
+    ...typed,
+    ...readAccounts(call, application.buyerId, application),
+    taxRates: { ...application.taxRates, ...ratesOf(itemList) },
+  }
 }

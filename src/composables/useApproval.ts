@@ -29,6 +29,8 @@ interface Approvable {
   /** 0 while a modification approval runs. */
   examineStatus?: number | null
   sysUserId?: Id | null
+  /** Who asked to modify it, and stands in for the handler until it is approved again. */
+  modifyUserId?: Id | null
 }
 
 interface Options<Data> {
@@ -75,7 +77,10 @@ export function useApproval<Data extends Approvable>(
   const refresh = ref(false)
 
   const id = computed(() => options.id ?? source.record?.id ?? '')
-  const isHandler = computed(() => sameId(user.userid, source.record?.sysUserId))
+  const isHandler = computed(() => {
+    const { sysUserId, modifyUserId } = source.record ?? {}
+    return [sysUserId, modifyUserId].some((id) => sameId(user.userid, id))
+  })
   const isModification = computed(
     () => source.record?.examineStatus === UNDER_MODIFICATION_APPROVAL,
   )

@@ -134,6 +134,21 @@ test.each([
   ])
 })
 
+test('whoever asked for a modification acts for the handler until the record is approved again', async () => {
+  const order = newOrder({ status: 7 })
+  await order.requestModification('单价有误', manager)
+  await order.withdraw(manager)
+  await order.requestModification('单价有误', manager)
+  await order.approve()
+  await expect(order.submit(director)).rejects.toThrow('仅经办人')
+  await order.submit(manager)
+  await order.withdraw(manager)
+  await order.submit()
+  await order.approve()
+  await expect(order.withdraw(manager)).rejects.toThrow()
+  expect(order.now()).not.toHaveProperty('modifyUserId')
+})
+
 test('a chosen template brings its copies, and serves the modification too', async () => {
   const order = newOrder()
   const [, short] = await templatesFor(trader, 2)

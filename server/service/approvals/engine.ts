@@ -1,4 +1,5 @@
 import { APPLICATION, UNDER_MODIFICATION_APPROVAL } from '@common/approval'
+import { isYes } from '@common/flag'
 import { membersOf, users } from '../account/people'
 import type { Call, Context } from '../core/call'
 import { refuse } from '../core/reply'
@@ -46,11 +47,16 @@ export function submit(call: Call, task: Task, templateId: number | null) {
 
 /** A chain from outside, without empty levels and repeats. It may name colleagues only. */
 export function checkedChain(call: Call, chain: Chain): Chain {
-  const colleagues = new Set(membersOf(call, call.firmId).map(({ id }) => id))
+  const colleagues = membersOf(call, call.firmId)
+  const find = (userId: number) =>
+    colleagues.find(({ id }) => id === userId) ?? refuse('请选择本企业的同事')
   const levels = chain.levels.filter((level) => level.length).map((level) => [...new Set(level)])
   const copies = [...new Set(chain.copies)]
   if (!levels.length) refuse('请选择审批人')
-  if (![...levels.flat(), ...copies].every((id) => colleagues.has(id))) refuse('请选择本企业的同事')
+  copies.forEach(find)
+  for (const { isAuth, nickName } of levels.flat().map(find)) {
+    if (!isYes(isAuth)) refuse(`${nickName}尚未实名认证，不能审批`)
+  }
   return { levels, copies }
 }
 
@@ -72,6 +78,7 @@ export function requestModification(call: Call, task: Task, reason: string) {
   const flow = modificationFlow(subject, formerStatus)
   const record = flow.move(call, subject.record, 'submit', {
     examineStatus: UNDER_MODIFICATION_APPROVAL,
+    modifyUserId: call.user.id,
   })
   subject.rule.onModificationRequested?.(call, record)
 
@@ -152,7 +159,12 @@ function finish(call: Call, application: Application, outcome: Outcome) {
   const flow = modification
     ? modificationFlow(subject, modification.formerStatus)
     : approvalFlow(subject)
-  const record = flow.move(call, subject.record, outcome, { examineStatus: undefined })
+  // Who asked for a modification stands in for the handler for as long as that takes.
+  const isModified = modification ? outcome !== 'approved' : outcome === 'approved'
+  const record = flow.move(call, subject.record, outcome, {
+    examineStatus: undefined,
+    ...(isModified && { modifyUserId: undefined }),
+  })
   close(call, application, outcome)
   subject.rule[(modification ? MODIFICATION_HOOKS : HOOKS)[outcome]]?.(call, record)
 }

@@ -11,7 +11,7 @@ export interface Move<Row> {
    */
   to?: number | ((record: Row) => number)
   /**
-   * Who may take it: anyone of the owning firm (the default), its handler, the other firm, or the
+   * Who may take it: anyone of the owning firm (the default), its handlers, the other firm, or the
    * service alone, when what it depends on has changed.
    */
   by?: 'firm' | 'handler' | 'otherFirm' | 'service'
@@ -22,7 +22,8 @@ export interface Move<Row> {
 function checkActor(call: Call, record: Ownership, by: Move<never>['by']) {
   const firmId = by === 'otherFirm' ? record.otherFirmId : record.firmId
   if (by === 'service' || firmId !== call.firmId) refuse('无权执行此操作')
-  if (by === 'handler' && record.sysUserId !== call.user.id) refuse('仅经办人可执行此操作')
+  const handlers = [record.sysUserId, record.modifyUserId]
+  if (by === 'handler' && !handlers.includes(call.user.id)) refuse('仅经办人可执行此操作')
 }
 
 /** The table of the steps that can be taken with a kind's records, and of the states they lead to. */

@@ -24,6 +24,8 @@ export interface Ownership {
   firmId: number
   sysUserId: number
   sysUserName: string
+  /** Who asked to modify it, and may act in the handler's place until it is approved again. */
+  modifyUserId?: number | null
   /** The firm that the record was sent to; it may read it and take its own steps. */
   otherFirmId?: number | null
 }

@@ -42,12 +42,14 @@ function tip(call: Call, group: Talk, deed: string) {
   })
 }
 
+const namedMembers = (call: Call) =>
+  new Set(parse(memberList, call.input.userList).map(({ userId }) => userId))
+
 /** The people of the body's `userList` who are not among `present`; all must be of this firm. */
 function newcomers(call: Call, firmId: number, present: number[]) {
   const colleagues = membersOf(call, firmId)
-  const wanted = new Set(parse(memberList, call.input.userList).map(({ userId }) => userId))
-  for (const userId of present) wanted.delete(userId)
-  return [...wanted].map(
+  const wanted = [...namedMembers(call)].filter((userId) => !present.includes(userId))
+  return wanted.map(
     (userId) => colleagues.find(({ id }) => id === userId) ?? refuse('请选择本企业的同事'),
   )
 }
@@ -65,10 +67,15 @@ export function createGroup(call: Call) {
   return { _Id: group.id }
 }
 
-/** The list only ever adds: a member whom it lacks stays. */
+/** The body lists all members, the new ones too. It can take nobody out. */
 export function addMembers(call: Call) {
   const { group } = ownGroup(call)
   const present = seatsOf(call, group).map(({ userId }) => userId)
+  const named = namedMembers(call)
+  const missing = present.filter((userId) => !named.has(userId))
+  if (missing.length) {
+    refuse(`群成员只能自己退出，请重新勾选${namesOf(missing.map((id) => users.get(call, id)))}`)
+  }
   const invited = newcomers(call, group.firmId!, present)
   for (const { id } of invited) takeSeat(call, group, id)
   if (invited.length) tip(call, group, `邀请${namesOf(invited)}加入了群聊`)

@@ -130,7 +130,8 @@ test('whoever is not in a conversation, or no longer, can do nothing with it', a
 test('in a group everyone has an unread count and a pin of their own', async () => {
   const group = await demoGroup(manager, trader)
   await say(trader, group, '一')
-  await inGroup(trader, 'addUserJoin', group, { userList: memberEntries([director]) })
+  const userList = memberEntries([manager, trader, director])
+  await inGroup(trader, 'addUserJoin', group, { userList })
   await say(manager, group, '二')
   expect([await unread(manager), await unread(director)]).toEqual([2, 2])
   await markRead(manager, group)
@@ -143,15 +144,15 @@ test('in a group everyone has an unread count and a pin of their own', async () 
   expect([await first(director), await first(manager)]).toEqual([group, chat])
 })
 
-test('a group takes only people of its firm, and loses nobody to a shorter list', async () => {
+test('a group takes only people of its firm, and throws nobody out', async () => {
   await expect(demoGroup(trader)).rejects.toThrow('至少')
   await expect(demoGroup(trader, supplierTrader)).rejects.toThrow('本企业的同事')
   const group = await demoGroup(trader, manager, manager)
-  const add = (person: Actor) =>
-    inGroup(manager, 'addUserJoin', group, { userList: memberEntries([person]) })
-  await expect(add(supplierTrader)).rejects.toThrow('本企业的同事')
-  await add(director)
-  await add(director)
+  const setMembers = (...people: Actor[]) =>
+    inGroup(manager, 'addUserJoin', group, { userList: memberEntries(people) })
+  await expect(setMembers(trader, manager, supplierTrader)).rejects.toThrow('本企业的同事')
+  await setMembers(trader, manager, director)
+  await expect(setMembers(manager, director)).rejects.toThrow('只能自己退出，请重新勾选陈立')
   const { userList } = await trader.get(`/system/group/${group}`)
   expect(userList).toMatchObject(memberEntries([trader, manager, director]))
 })

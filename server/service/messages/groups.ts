@@ -48,7 +48,7 @@ const namedMembers = (call: Call) =>
 /** The people of the body's `userList` who are not among `present`; all must be of this firm. */
 function newcomers(call: Call, firmId: number, present: number[]) {
   const colleagues = membersOf(call, firmId)
-  const wanted = [...namedMembers(call)].filter((userId) => !present.includes(userId))
+  const wanted = [...namedMembers(call)].filter((userId) => !present.some((id) => id === userId))
   return wanted.map(
     (userId) => colleagues.find(({ id }) => id === userId) ?? refuse('请选择本企业的同事'),
   )

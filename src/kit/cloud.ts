@@ -23,10 +23,10 @@ export async function callCloud<Result>(name: string, body: object, timeout = NE
 /** The ids of the calls that got no reply, by what they sent. */
 const unanswered = new Map<string, string>()
 
-// `randomUUID` is missing where the app is not served over HTTPS.
 /** The ids of the latest of them. */
 export const lostCalls = () => [...unanswered.values()].slice(-50)
 
+// `randomUUID` is missing where the app is not served over HTTPS.
 const newCallId = () => crypto.getRandomValues(new Uint32Array(4)).join('-')
 
 /**

@@ -45,6 +45,6 @@ export function answerUpToDate<Reply extends object>(
 
   // A page that has not read a record does not come to know it by saving it.
   const told = [...subjects].filter((id) => !isSave || id in seen)
-  if (!told.length) return reply
+  if (!told.length || Array.isArray(reply)) return reply
   return { ...reply, saves: Object.fromEntries(told.map((id) => [id, latestSaveOf(call, id)])) }
 }

@@ -97,7 +97,7 @@ export function addBill(call: Call) {
 export function editBill(call: Call) {
   const bill = bills.own(call, call.input.id)
   const { remark, itemList } = parse(billForm, call.body)
-  billFlow.move(call, bill, 'edit', { remark, ...partiesOf(call, bill.customerId) })
+  billFlow.move(call, bill, 'edit', { remark })
   const lines = billLines.of(call, bill).map((line) => {
     const typed = itemList.find(({ id }) => id === line.id) ?? line
     return { ...line, ...settledTerms({ ...typed, statementWeight: line.statementWeight }) }

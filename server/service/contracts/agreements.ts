@@ -11,6 +11,7 @@ import {
   agreements,
   CONTRACT_PATH as PATH,
   contracts,
+  partyOn,
   UNSUBMITTED,
 } from './records'
 import { contractView } from './views'
@@ -27,9 +28,9 @@ function show(call: Call) {
   }
   const agreement = agreements.own(call, call.path.id)
   const contract = contracts.get(call, agreement.contractId)
-  const parties = Object.entries(contract).filter(([name]) => /^(seller|buyer)/.test(name))
   const itemList = agreementLines.of(call, agreement)
-  return { ...Object.fromEntries(parties), ...agreement, parentId: contract.id, itemList }
+  const parties = { ...partyOn(contract, 'seller'), ...partyOn(contract, 'buyer') }
+  return { ...parties, ...agreement, parentId: contract.id, itemList }
 }
 
 export function removeAgreements(call: Call, contract: { id: number }) {

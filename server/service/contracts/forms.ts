@@ -9,13 +9,14 @@ import {
   type ContractSide,
 } from '@common/contract'
 import type { Call } from '../core/call'
+import { keptCopy } from '../core/copies'
 import { field, filled, parse, required } from '../core/fields'
 import { refuse } from '../core/reply'
 import { accountOf, partnerOf } from '../partners/lookups'
 import { ROLE, ROLE_LABELS } from '../partners/records'
-import { accountById, ownCompany } from '../partners/views'
+import { ownCompany } from '../partners/views'
 import { readProject } from './projects'
-import { contracts, type ContractRecord } from './records'
+import { contracts, partyOn, type ContractRecord } from './records'
 
 const terms = z.object({
   contractName: filled('请输入合同名称'),
@@ -37,14 +38,12 @@ export function ownParty<Of extends ContractSide>(call: Call, side: Of) {
 
 /** The form names a partner and its account by their ids; their particulars are ours. */
 function partnerParty(call: Call, side: ContractSide, role: RelationType, stored?: ContractRecord) {
+  const kept = keptCopy(stored && partyOn(stored, side), call.input)
+  if (kept) return kept
   const sent = (name: string) => call.input[side + name]
   const partner = partnerOf(call, required(sent('Id'), `请选择${ROLE_LABELS[role]}`), role)
-  const bankId = parse(field.id, sent('BankId'))
-  // An account that the partner has closed since stays on the contracts that name it.
-  const kept = partner.id === stored?.[`${side}Id`] && bankId === stored[`${side}BankId`]
-  const account = kept ? accountById(call, bankId) : accountOf(partner, bankId)
   return partyFields(side, {
-    ...companyParty(partner, account),
+    ...companyParty(partner, accountOf(partner, parse(field.id, sent('BankId')))),
     ContactName: parse(field.text, sent('ContactName')),
     ContactTel: parse(field.text, sent('ContactTel')),
   })
@@ -66,7 +65,7 @@ export function readContract(call: Call, stored?: ContractRecord) {
   if (form.contractType === CONTRACT_TYPE.purchase) {
     required(form.filesListContent, '请上传合同附件')
     const supplier = partnerParty(call, 'seller', ROLE.supplier, stored)
-    return { ...form, ...supplier, ...ownParty(call, 'buyer') }
+    return { ...form, ...supplier, ...(!stored && ownParty(call, 'buyer')) }
   }
   required(form.contractTime, '请选择签订时间')
   const customer = partnerParty(call, 'buyer', ROLE.customer, stored)

@@ -1,6 +1,8 @@
 import { z } from 'zod'
 import { projectText } from '@common/contract'
+import { pick } from '@common/loose'
 import type { Call } from '../core/call'
+import { keptCopy } from '../core/copies'
 import { field, filled, parse, required } from '../core/fields'
 import { FirmKind } from '../core/kind'
 import { refuse } from '../core/reply'
@@ -55,21 +57,23 @@ export function readProject(call: Call, stored?: ContractRecord) {
   const configAddressId = required(ids.configAddressId, '请选择配置项目地址')
   const configTimeId = required(ids.configTimeId, '请选择配置项目时间')
 
-  const storedIds = stored?.configProjectIds.split(',') ?? []
-  const kept = new Map([
-    ...storedIds.map((id, at) => [Number(id), stored?.projectNames[at]] as const),
-    [stored?.configAddressId, stored?.configAddress],
-    [stored?.configTimeId, stored?.configTime],
-  ])
+  const keptOf = (...fields: (keyof ContractRecord)[]) =>
+    keptCopy(stored && pick(stored, fields), call.input) && stored
   const textIn = (list: typeof names, id: number) =>
-    list.textOf(call, id) ?? kept.get(id) ?? refuse('项目配置已变更，请重新选择')
+    list.textOf(call, id) ?? refuse('项目配置已变更，请重新选择')
 
-  const projectNames = configProjectIds.split(',').map((id) => textIn(names, Number(id)))
+  const projectNames =
+    keptOf('configProjectIds', 'configProject')?.projectNames ??
+    configProjectIds.split(',').map((id) => textIn(names, Number(id)))
   const texts = {
     configProject: projectNames.join(','),
-    configAddress: textIn(addresses, configAddressId),
-    configTime: textIn(years, configTimeId),
+    configAddress:
+      keptOf('configAddressId', 'configAddress')?.configAddress ??
+      textIn(addresses, configAddressId),
+    configTime: keptOf('configTimeId', 'configTime')?.configTime ?? textIn(years, configTimeId),
   }
-  const project = projectText(texts)
+  // The contract's own text may have been reworded since.
+  const isSame = stored && keptCopy(texts, stored)
+  const project = isSame ? stored.project : projectText(texts)
   return { configProjectIds, configAddressId, configTimeId, ...texts, projectNames, project }
 }

@@ -6,8 +6,11 @@ import {
   CONTRACT_PUSHABLE,
   CONTRACT_TYPE,
   type ContractFields,
+  type ContractParties,
   type ContractTerms,
+  type PartyFields,
   type Period,
+  type ContractSide,
   type Signing,
 } from '@common/contract'
 import { documentTotals } from '@common/goods-line'
@@ -40,6 +43,12 @@ export type ContractRecord = Owned<StoredContract>
 /** The firm in whose sales list a contract stands: the one that made it, or was pushed it. */
 export const sellingFirm = ({ contractType, firmId, otherFirmId }: ContractRecord) =>
   contractType === CONTRACT_TYPE.sales ? firmId : otherFirmId
+
+/** What a contract has copied of one of its companies. */
+export const partyOn = <Of extends ContractSide>(contract: ContractParties, side: Of) =>
+  Object.fromEntries(
+    Object.entries(contract).filter(([name]) => name.startsWith(side)),
+  ) as PartyFields<Of>
 
 export const contracts = new FirmKind<StoredContract>('contract', {
   label: '合同',

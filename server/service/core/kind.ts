@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util'
 import { timestamp } from '@common/days'
 import type { Call, Context, Follower } from './call'
 import { declareTable, STORE_ROW, valueOf, type Index, type Table } from './indexes'
@@ -133,13 +134,23 @@ export class Kind<Fields extends object> {
     return this.write(context, { ...fields, ...stamps })
   }
 
-  /** Stores `changes` over the record as it is now. A field set to undefined is dropped. */
-  update(context: Context, { id }: { id: number }, changes: Partial<Fields>): Stored<Fields> {
+  /**
+   * Stores `changes` over the record as it is now. A field set to undefined is dropped. Where that
+   * changes nothing, nothing is stored and no follower runs, unless the record's lines, which are
+   * stored apart, `haveChanged`.
+   */
+  update(
+    context: Context,
+    { id }: { id: number },
+    changes: Partial<Fields>,
+    haveChanged = false,
+  ): Stored<Fields> {
     const stored = this.get(context, id)
-    const stamps = { id, createTime: stored.createTime, updateTime: timestamp() }
-    const record = { ...stored, ...changes, ...stamps }
+    const { createTime, updateTime } = stored
+    const record = this.complete({ ...stored, ...changes, id, createTime, updateTime })
+    if (!haveChanged && isDeepStrictEqual(toRecord(JSON.stringify(record)), stored)) return stored
     context.changed?.set(id, context.changed.get(id) || statusOf(record) !== statusOf(stored))
-    return this.write(context, record)
+    return this.write(context, { ...record, updateTime: timestamp() })
   }
 
   remove(context: Context, { id }: { id: number }) {

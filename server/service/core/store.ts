@@ -97,6 +97,13 @@ export class Store {
     return this.sql('SELECT total_changes()').pluck().get() as number
   }
 
+  /** Runs the work, and answers whether it has written anything. */
+  isChangedBy(work: () => void): boolean {
+    const before = this.writes()
+    work()
+    return this.writes() > before
+  }
+
   /**
    * All of the work is stored, or none of it. The write lock is taken at once: where `npm run admin`
    * writes too, a transaction that has already read could not wait for it, and would fail.

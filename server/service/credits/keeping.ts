@@ -1,4 +1,3 @@
-import { isDeepStrictEqual } from 'node:util'
 import { CREDIT_TYPE } from '@common/credit'
 import { PURCHASE_ORDER, PURCHASE_ORDER_UNDER_CONTRACT, type Payee } from '@common/purchase-order'
 import type { Context } from '../core/call'
@@ -30,15 +29,13 @@ function withFigures<Fields extends Basis>(context: Context, order: Order, credi
   return { ...valued, ...balanceFields(valued) }
 }
 
-/** Stores nothing where nothing changes: what follows a credit may in turn store its order. */
 function revalue(
   context: Context,
   order: Order,
   credit: CreditRecord,
   changes: Partial<StoredCredit>,
 ) {
-  const current = withFigures(context, order, { ...credit, ...changes })
-  if (!isDeepStrictEqual(current, credit)) credits.update(context, credit, current)
+  credits.update(context, credit, withFigures(context, order, { ...credit, ...changes }))
 }
 
 function payeeFields(context: Context, order: Order, payee: Payee) {

@@ -58,22 +58,25 @@ export function defineLines<Fields extends object, Line extends { id: number | n
   const of = (context: Context, owner: { id: number }) =>
     allLines.all(context, { bissinessId: owner.id }) as StoredLine<Line>[]
 
+  /** After a change of its lines. */
   const refreshTotals = (context: Context, owner: { id: number }) =>
-    owners.update(context, owner, totals(of(context, owner), context))
+    owners.update(context, owner, totals(of(context, owner), context), true)
 
   /**
    * Makes `lines` the owner's lines, and answers the owner with its new totals. Only its own lines
    * keep their ids: one that was copied from another record becomes a new line.
    */
   function save(context: Context, owner: { id: number }, lines: Line[]) {
-    const unclaimed = new Set(of(context, owner).map(({ id }) => id))
-    for (const line of lines) {
-      const fields = { ...line, bissinessId: owner.id, bissinessType: type }
-      if (line.id && unclaimed.delete(line.id)) kind.update(context, { id: line.id }, fields)
-      else kind.insert(context, fields)
-    }
-    for (const id of unclaimed) kind.remove(context, { id })
-    return refreshTotals(context, owner)
+    const haveChanged = context.store.isChangedBy(() => {
+      const unclaimed = new Set(of(context, owner).map(({ id }) => id))
+      for (const line of lines) {
+        const fields = { ...line, bissinessId: owner.id, bissinessType: type }
+        if (line.id && unclaimed.delete(line.id)) kind.update(context, { id: line.id }, fields)
+        else kind.insert(context, fields)
+      }
+      for (const id of unclaimed) kind.remove(context, { id })
+    })
+    return haveChanged ? refreshTotals(context, owner) : owners.get(context, owner.id)
   }
 
   /** For an owner that is deleted. */

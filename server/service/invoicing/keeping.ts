@@ -1,4 +1,3 @@
-import { isDeepStrictEqual } from 'node:util'
 import { sum } from '@common/decimal'
 import { INVOICING, INVOICING_OPEN } from '@common/invoicing'
 import { correctionCheck, STATEMENT_LINES } from '@common/statement'
@@ -28,9 +27,7 @@ export function tellStatements(context: Context, application: Application) {
 export function keepTotals(context: Context, { applyId }: StoredStatement) {
   if (!applyId) return
   const application = applications.get(context, applyId)
-  const totals = statementTotals(statementsOf(context, application))
-  const isSame = isDeepStrictEqual(application, { ...application, ...totals })
-  if (!isSame) applications.update(context, application, totals)
+  applications.update(context, application, statementTotals(statementsOf(context, application)))
 }
 
 /**

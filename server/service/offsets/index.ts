@@ -47,7 +47,6 @@ function tellWaybills(context: Context, { status, purchaseOrderId, lines }: Offs
   const counted = REVIEW_IN_FORCE.includes(status) ? lines : []
   const weights = new Map(counted.map((line) => [line.id, Number(line.salesWeightNew)]))
   for (const waybill of waybills.all(context, { purchaseOrderId })) {
-    if (waybill.itemList.every((line) => line.salesWeightNew === weights.get(line.id))) continue
     const itemList = waybill.itemList.map((line) => ({
       ...line,
       salesWeightNew: weights.get(line.id),

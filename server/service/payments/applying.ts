@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { myFixed, sumOf } from '@common/decimal'
-import { joinedOnce } from '@common/loose'
+import { joinedOnce, pick } from '@common/loose'
 import {
   isBatch,
   PAY_TYPE_LABELS,
@@ -10,6 +10,7 @@ import {
 } from '@common/payment-application'
 import type { Check } from '@common/check'
 import type { Call } from '../core/call'
+import { keptCopy } from '../core/copies'
 import { field, insist, parse } from '../core/fields'
 import { defineFlow } from '../core/flow'
 import { refuse } from '../core/reply'
@@ -40,13 +41,27 @@ const invoice = z.object({ hasInvoice: field.flag.transform(String), invoiceTime
 
 const NOT_POSITIVE = '金额有误,申请金额不能小于或者等于0'
 
+const PAYEE = [
+  'supplierName',
+  'supplierBankId',
+  'supplierBankName',
+  'supplierBankDeposit',
+  'supplierBankNum',
+  'tenantOpenNum',
+] as const
+
 /** The payee's name and account are copied: a later edit of the partner must not redirect money. */
-function readForm(call: Call, supplierId: number, bankId: unknown) {
+function readForm(call: Call, supplierId: number, bankId: unknown, stored?: Application) {
+  const form = parse(terms, call.body)
+  // An account whose numbers change gets a new id.
+  if (stored && keptCopy({ bankId: stored.supplierBankId }, { bankId })) {
+    return { ...form, ...pick(stored, PAYEE) }
+  }
   const payee = partnerOf(call, supplierId)
   const chosenId = parse(field.id, bankId)
   const account = chosenId === null ? undefined : accountOf(payee, chosenId)
   return {
-    ...parse(terms, call.body),
+    ...form,
     supplierName: payee.entName,
     supplierBankId: chosenId,
     supplierBankName: account?.tenantBankName ?? '',
@@ -136,7 +151,7 @@ export function editApplication(call: Call) {
   applicationFlow.check(call, application, 'edit')
   const shares = (isBatch(application) ? batchShares : typedShare)(call, application)
   applications.update(call, application, {
-    ...readForm(call, application.supplierId, call.input.supplierBankId),
+    ...readForm(call, application.supplierId, call.input.supplierBankId, application),
     shares,
     totalPrice: sumOf(shares, (share) => share.amount),
   })

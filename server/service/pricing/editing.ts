@@ -65,8 +65,8 @@ export function createPriceCheck(
 export function addPriceCheck(call: Call) {
   const forms = readBlockForms(call)
   const plan = plans.own(call, forms[0].planId)
-  const goods = goodsOfPlan(call, plan.id)
-  const contents = forms.map((form) => readBlock(call, form, goods))
+  const goodsOf = goodsOfPlan(call, plan.id)
+  const contents = forms.map((form) => readBlock(call, form, goodsOf))
   return createPriceCheck(call, { planId: plan.id }, contents)
 }
 
@@ -76,15 +76,13 @@ export function updatePriceCheck(call: Call) {
   call.subjects.add(check.id)
   // Every line passes its checks below, and that is what completes a supplier's quote.
   checkFlow.move(call, check, 'edit', { isUpdate: 0 })
-  // What has been priced can stay in the price check after it was taken out of the plan.
-  const priced = allLinesOf(call, check).map((line) => line.priced)
-  const goods = [...goodsOfPlan(call, check.planId), ...priced]
+  const goodsOf = goodsOfPlan(call, check.planId, allLinesOf(call, check))
   const storedBlocks = blocksOf(call, check)
 
   for (const form of forms) {
     const stored = storedBlocks.find((block) => block.id === form.id)
     if (form.id && !stored) refuse('核价单已被他人修改，请返回后重新打开')
-    if (isLive(form)) storeBlock(call, check, readBlock(call, form, goods), stored)
+    if (isLive(form)) storeBlock(call, check, readBlock(call, form, goodsOf, stored), stored)
     else if (stored) blocks.remove(call, stored)
   }
   recount(call, check)

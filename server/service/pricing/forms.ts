@@ -1,13 +1,15 @@
 import { z } from 'zod'
+import { pick } from '@common/loose'
 import { blockChecks, pricedLineChecks } from '@common/price-check'
 import { recompute } from '@common/priced-line'
 import type { Call } from '../core/call'
+import { keptCopy } from '../core/copies'
 import { field, insist, LARGEST_FIGURE, parse } from '../core/fields'
 import { refuse } from '../core/reply'
 import { partnerOf } from '../partners/lookups'
 import { ROLE } from '../partners/records'
 import { linesOfPlan } from '../plans/views'
-import type { PricedLine } from './records'
+import type { Block, Line, PricedLine } from './records'
 
 const periodForm = z.object({
   contractNumber: field.number,
@@ -40,6 +42,7 @@ const blockForm = z.object({
   planId: field.id,
   pricingId: field.id,
   supplierId: field.id,
+  memberFullname: field.text,
   remark: field.text,
   removed: field.flag,
   // Read only where the block stays: nobody can mend the lines of a hidden one.
@@ -61,15 +64,23 @@ type Goods = Pick<
   'planItemId' | 'projectId' | 'projectName' | 'goodsCate' | 'goodsSpec' | 'unitPrice' | 'warehouse'
 >
 
-export const goodsOfPlan = (call: Call, planId: number): Goods[] =>
-  linesOfPlan(call, { id: planId }).map((line) => ({ ...line, planItemId: line.id }))
+type GoodsOf = (planItemId: number | null, lineId: number | null) => Goods | undefined
+
+/** Those of a plan. A line of the price check, as `held`, keeps what it has priced. */
+export function goodsOfPlan(call: Call, planId: number, held: Line[] = []): GoodsOf {
+  const goods = linesOfPlan(call, { id: planId }).map((line) => ({ ...line, planItemId: line.id }))
+  return (planItemId, lineId) =>
+    held.find((line) => line.id === lineId)?.priced ??
+    goods.find((line) => line.planItemId === planItemId) ??
+    // What has been priced can stay after it was taken out of the plan.
+    held.find((line) => line.priced.planItemId === planItemId)?.priced
+}
 
 /** The figures are worked out here, whatever the form had computed. */
-function readLine(sent: unknown, goods: Goods[]) {
+function readLine(sent: unknown, goodsOf: GoodsOf) {
   const { id, planItemId: named, steelContractPricing, ...terms } = parse(lineForm, sent)
   const { planItemId, projectId, projectName, goodsCate, goodsSpec, unitPrice, warehouse } =
-    goods.find((line) => line.planItemId === named) ??
-    refuse('有产品已不在采购计划中，请删除后再保存')
+    goodsOf(named, id) ?? refuse('有产品已不在采购计划中，请删除后再保存')
   const priced: PricedLine = {
     ...{ planItemId, projectId, projectName, goodsCate, goodsSpec, unitPrice, warehouse },
     ...terms,
@@ -85,15 +96,19 @@ function readLine(sent: unknown, goods: Goods[]) {
   return { id, priced }
 }
 
-export function readBlock(call: Call, form: BlockForm, goods: Goods[]) {
+function supplierOf(call: Call, form: BlockForm) {
+  const { id, entName } = partnerOf(call, form.supplierId, ROLE.supplier)
+  return { supplierId: id, memberFullname: entName }
+}
+
+export function readBlock(call: Call, form: BlockForm, goodsOf: GoodsOf, stored?: Block) {
   insist(blockChecks(form))
-  const supplier = partnerOf(call, form.supplierId, ROLE.supplier)
-  const itemList = form.itemList.map((line) => readLine(line, goods))
+  const kept = keptCopy(stored && pick(stored, ['supplierId', 'memberFullname']), form)
+  const itemList = form.itemList.map((line) => readLine(line, goodsOf))
   const planItemIds = new Set(itemList.map((line) => line.priced.planItemId))
   if (planItemIds.size < itemList.length) refuse('同一供应商下的产品不能重复')
   return {
-    supplierId: supplier.id,
-    memberFullname: supplier.entName,
+    ...(kept ?? supplierOf(call, form)),
     remark: form.remark,
     itemList,
   }

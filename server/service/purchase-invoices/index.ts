@@ -31,8 +31,7 @@ function invoiceStatusOf(context: Context, order: Order) {
 
 function keepInvoiceStatus(context: Context, orderId: number) {
   const order = orders.get(context, orderId)
-  const invoiceStatus = invoiceStatusOf(context, order)
-  if (invoiceStatus !== order.invoiceStatus) orders.update(context, order, { invoiceStatus })
+  orders.update(context, order, { invoiceStatus: invoiceStatusOf(context, order) })
 }
 
 /** The invoices that suppliers have issued for the firm's orders. They move no money. */

@@ -1,17 +1,21 @@
 import { companyParty, CONTRACT, CONTRACT_TYPE, partyFields } from '@common/contract'
 import { today } from '@common/days'
 import { NO } from '@common/flag'
+import { pick } from '@common/loose'
 import { ownParty } from '../contracts/forms'
 import { contractLines, contracts } from '../contracts/records'
 import { purchaseContractOf, salesContractOf } from '../contracts/lookups'
 import type { Call } from '../core/call'
+import { keptCopy } from '../core/copies'
 import { field, insist } from '../core/fields'
 import { goodsLine, parseLines } from '../goods-lines/fields'
 import type { Order } from './records'
 import { orderView } from './views'
 
 /** The sales contract that goods are bought for, as an order names it. */
-export function salesContractFields(call: Call, id?: number | null) {
+export function salesContractFields(call: Call, id?: number | null, stored?: Order) {
+  const kept = keptCopy(stored && pick(stored, ['contractId', 'contractCode']), call.input)
+  if (kept) return kept
   if (!id) return { contractId: null, contractCode: '' }
   return { contractId: id, contractCode: salesContractOf(call, id).contractCode }
 }

@@ -49,7 +49,10 @@ export function editOrder(call: Call) {
   const order = orders.own(call, call.input.id)
   orderFlow.check(call, order, 'edit')
   const lines = readLines(call, order.steelPurchasePlanProject)
-  orders.update(call, order, { ...readForm(call, lines), ...NOT_AGREED })
-  orderLines.save(call, order, keepDeliveries(orderLines.of(call, order), lines))
+  const isChanged = call.store.isChangedBy(() => {
+    orders.update(call, order, readForm(call, lines, order))
+    orderLines.save(call, order, keepDeliveries(orderLines.of(call, order), lines))
+  })
+  if (isChanged) orders.update(call, order, NOT_AGREED)
   return { id: order.id }
 }

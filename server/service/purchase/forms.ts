@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import type { RelationType } from '@common/company'
 import { roundMoney } from '@common/decimal'
+import { pick } from '@common/loose'
 import {
   addressChecks,
   isServed,
@@ -12,6 +13,7 @@ import {
 } from '@common/purchase-order'
 import { membersOf } from '../account/people'
 import type { Call } from '../core/call'
+import { keptCopy } from '../core/copies'
 import { field, insist, parse, required } from '../core/fields'
 import { refuse } from '../core/reply'
 import { parseLines } from '../goods-lines/fields'
@@ -19,7 +21,7 @@ import { accountOf, contactOf, partnerOf } from '../partners/lookups'
 import { ROLE, ROLE_LABELS } from '../partners/records'
 import { salesContractFields } from './contract-links'
 import { orderLine, orderTotals, type OrderLine } from './lines'
-import type { SavedPayee } from './records'
+import type { Order, SavedPayee } from './records'
 
 export const receivingAddress = z.object({
   projectId: field.id,
@@ -76,9 +78,16 @@ function readPayment({ paymentStatus, paymentPrice }: Form) {
 }
 
 /** The partner that the body names as a payee, with the ids of its account and contact. */
-function readPayee(call: Call, payee: Payee, role: RelationType) {
+function readPayee(call: Call, payee: Payee, role: RelationType, stored?: Order) {
   const idOf = (name: string) => parse(field.id, call.input[payee + name])
   const [bankId, contactId] = [idOf('BankId'), idOf('ContactId')]
+  const held = stored?.payees[payee]
+  const shown = held && {
+    ...pick(stored, [`${payee}Id`, `${payee}BankId`, `${payee}ContactId`]),
+    [`${payee}Name`]: held.name,
+  }
+  if (held && keptCopy(shown, call.input)) return { id: idOf('Id'), bankId, contactId, saved: held }
+
   const partner = partnerOf(call, required(idOf('Id'), `请选择${ROLE_LABELS[role]}`), role)
   const saved: SavedPayee = {
     name: partner.entName,
@@ -86,46 +95,48 @@ function readPayee(call: Call, payee: Payee, role: RelationType) {
     account: bankId === null ? undefined : accountOf(partner, bankId),
     contact: contactId === null ? undefined : contactOf(partner, contactId),
   }
-  return { partner, bankId, contactId, saved }
+  return { id: partner.id, bankId, contactId, saved }
 }
 
 /** Carrier and provider belong to an order only while it has charges to pay them. */
-function readPayees(call: Call, lines: OrderLine[]) {
+function readPayees(call: Call, lines: OrderLine[], stored?: Order) {
   const { carrierPrice, sunderyPrice } = orderTotals(lines)
-  const seller = readPayee(call, 'seller', ROLE.supplier)
-  const carrier = carrierPrice > 0 ? readPayee(call, 'carrier', ROLE.carrier) : undefined
-  const provider = sunderyPrice > 0 ? readPayee(call, 'sundery', ROLE.provider) : undefined
+  const seller = readPayee(call, 'seller', ROLE.supplier, stored)
+  const carrier = carrierPrice > 0 ? readPayee(call, 'carrier', ROLE.carrier, stored) : undefined
+  const provider = sunderyPrice > 0 ? readPayee(call, 'sundery', ROLE.provider, stored) : undefined
   if (carrier) required(carrier.bankId, '请选择承运商单位银行信息')
   if (provider) required(provider.bankId, '请选择服务商单位银行信息')
   return {
     payees: { seller: seller.saved, carrier: carrier?.saved, sundery: provider?.saved },
-    sellerId: seller.partner.id,
-    sellerFullName: seller.partner.entName,
+    sellerId: seller.id!,
+    sellerFullName: seller.saved.name,
     sellerBankId: seller.bankId,
     sellerContactId: seller.contactId,
-    carrierId: carrier?.partner.id ?? null,
+    carrierId: carrier?.id ?? null,
     carrierBankId: carrier?.bankId ?? null,
     carrierContactId: carrier?.contactId ?? null,
-    sunderyId: provider?.partner.id ?? null,
+    sunderyId: provider?.id ?? null,
     sunderyBankId: provider?.bankId ?? null,
     sunderyContactId: provider?.contactId ?? null,
   }
 }
 
-function readSalesUser(call: Call, { salesUserId }: Form) {
+function readSalesUser(call: Call, { salesUserId }: Form, stored?: Order) {
+  const kept = keptCopy(stored && pick(stored, ['salesUserId', 'salesUserName']), call.input)
+  if (kept) return kept
   if (salesUserId === null) return { salesUserId, salesUserName: '' }
   const user = membersOf(call, call.firmId).find(({ id }) => id === salesUserId)
   return { salesUserId, salesUserName: user?.nickName ?? refuse('请重新选择销售经办人') }
 }
 
 /** All that the user decides on an order. */
-export function readForm(call: Call, lines: OrderLine[]) {
+export function readForm(call: Call, lines: OrderLine[], stored?: Order) {
   const form = parse(orderForm, call.body)
   return {
-    ...readPayees(call, lines),
+    ...readPayees(call, lines, stored),
     ...readPayment(form),
-    ...readSalesUser(call, form),
-    ...salesContractFields(call, form.contractId),
+    ...readSalesUser(call, form, stored),
+    ...salesContractFields(call, form.contractId, stored),
     project: form.project,
     receiveName: form.receiveName,
     receiveTel: form.receiveTel,

@@ -54,6 +54,5 @@ function openReceivable(context: Context, statement: StoredStatement) {
 export function keepReceivable(context: Context, statement: StoredStatement) {
   const held = receivables.first(context, { statementId: statement.id })
   const { totalPrice } = statement
-  if (held?.totalPrice === totalPrice) return
   recount(context, { ...(held ?? openReceivable(context, statement)), totalPrice })
 }

@@ -139,7 +139,7 @@ export function defineSettlement<Own extends object>(
     }
     const isReady = isDelivered(order) && isDue(context, order)
     const wanted = isCurrent ? SETTLEMENT_MADE : isReady ? READY_TO_SETTLE : NOTHING_TO_SETTLE
-    if (order[flag] !== wanted) orders.update(context, order, { [flag]: wanted })
+    orders.update(context, order, { [flag]: wanted })
   }
 
   /** A returned order has nothing left to settle. */

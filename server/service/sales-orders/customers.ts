@@ -1,8 +1,10 @@
 import { z } from 'zod'
 import type { BankAccount, Contact, Partner } from '@common/company'
+import { pick } from '@common/loose'
 import { buyerFields, NO_BUYER, type Buyer } from '@common/sales-order'
 import type { ContractRecord } from '../contracts/records'
 import type { Call } from '../core/call'
+import { keptCopy } from '../core/copies'
 import { field, parse } from '../core/fields'
 import { accountOf, contactOf, partnerOf } from '../partners/lookups'
 import { partners, ROLE } from '../partners/records'
@@ -37,24 +39,12 @@ const choice = z.object({ buyerId: field.id, buyerBankId: field.id, buyerContact
 export function readBuyer(call: Call, saved?: Buyer): Buyer {
   const { buyerId, buyerBankId, buyerContactId } = parse(choice, call.body)
   if (buyerId === null) return NO_BUYER
+  const kept = keptCopy(saved && pick(saved, Object.keys(NO_BUYER) as (keyof Buyer)[]), call.input)
+  if (kept) return kept
   const customer = partnerOf(call, buyerId, ROLE.customer)
-  const kept = saved?.buyerId === buyerId ? saved : NO_BUYER
-  const account = (id: number) =>
-    id === kept.buyerBankId
-      ? {
-          id,
-          tenantBankName: kept.buyerBankName,
-          tenantBankDeposit: kept.buyerBankDeposit,
-          tenantBankNum: kept.buyerBankNum,
-        }
-      : accountOf(customer, id)
-  const contact = (id: number) =>
-    id === kept.buyerContactId
-      ? { id, name: kept.buyerContactName, tel: kept.buyerContactTel }
-      : contactOf(customer, id)
   return buyerFields(
     customer,
-    buyerBankId === null ? undefined : account(buyerBankId),
-    buyerContactId === null ? undefined : contact(buyerContactId),
+    buyerBankId === null ? undefined : accountOf(customer, buyerBankId),
+    buyerContactId === null ? undefined : contactOf(customer, buyerContactId),
   )
 }

@@ -1,7 +1,6 @@
 import { z } from 'zod'
 import { RECEIVABLE } from '@common/receivable'
 import { BILL } from '@common/sales-bill'
-import { PRICE_PARTS } from '@common/sales-line'
 import { STATEMENT_INVOICING } from '@common/statement'
 import { billLines, type BillRecord } from '../bills/records'
 import type { Call, Context } from '../core/call'
@@ -29,8 +28,6 @@ export function settleBill(context: Context, bill: BillRecord) {
   statementLines.save(context, statement, billLines.of(context, bill))
 }
 
-const TERMS = ['statementWeight', ...PRICE_PARTS] as const
-
 /** Changes weights and prices; the bill stays as it was confirmed. Lines are deleted one by one. */
 export function editStatement(call: Call) {
   const statement = statements.own(call, call.input.id)
@@ -48,7 +45,5 @@ export function editStatement(call: Call) {
     ...settledTerms(itemList.find(({ id }) => id === line.id) ?? line),
   }))
   checkAmounts(lines)
-  // A save that changes nothing keeps the analysis.
-  const isChanged = lines.some((line, at) => TERMS.some((term) => line[term] !== held[at][term]))
-  if (isChanged) statementLines.save(call, statement, lines)
+  statementLines.save(call, statement, lines)
 }

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { NO, YES } from '@common/flag'
-import { findById } from '@common/loose'
+import { findById, pick } from '@common/loose'
 import {
   ENTERED_BY_HAND,
   MOVEMENT,
@@ -9,11 +9,12 @@ import {
   type WarehouseOrderParty,
 } from '@common/warehouse'
 import type { Call } from '../core/call'
+import { keptCopy } from '../core/copies'
 import { field, LARGEST_FIGURE, parse, required } from '../core/fields'
 import { refuse } from '../core/reply'
 import { partnerOf } from '../partners/lookups'
 import { ROLE } from '../partners/records'
-import { warehouses } from './records'
+import { warehouses, type Order } from './records'
 
 const MOST_STARS = 5
 
@@ -55,7 +56,14 @@ const header = z.object({
 
 type Header = z.output<typeof header>
 
-function supplierOf(call: Call, form: Header): WarehouseOrderParty {
+const SUPPLIER = [
+  ...(['supplierId', 'supplierName', 'supplierAddress'] as const),
+  ...(['supplierContactId', 'supplierContact', 'sellerContactTel'] as const),
+] as const
+
+function supplierOf(call: Call, form: Header, stored?: Order): WarehouseOrderParty {
+  const kept = keptCopy(stored && pick(stored, SUPPLIER), call.input)
+  if (kept) return { ...kept, areaInfo: form.areaInfo }
   const supplier = form.supplierId ? partnerOf(call, form.supplierId, ROLE.supplier) : undefined
   const contact = findById(supplier?.contactsList, form.supplierContactId)
   return {
@@ -69,10 +77,18 @@ function supplierOf(call: Call, form: Header): WarehouseOrderParty {
   }
 }
 
-function customerOf(call: Call, form: Header): WarehouseOrderParty {
+const CUSTOMER = [
+  ...(['customerId', 'customerName', 'receiveAddress'] as const),
+  ...(['buyerContactId', 'receiveName', 'receiveTel'] as const),
+] as const
+
+function customerOf(call: Call, form: Header, stored?: Order): WarehouseOrderParty {
+  const [receiveProvince, receiveCity, receiveDistrict] = form.areaInfo
+  const region = { receiveProvince, receiveCity, receiveDistrict }
+  const kept = keptCopy(stored && pick(stored, CUSTOMER), call.input)
+  if (kept) return { ...kept, ...region }
   const customer = form.customerId ? partnerOf(call, form.customerId, ROLE.customer) : undefined
   const contact = findById(customer?.contactsList, form.buyerContactId)
-  const [receiveProvince, receiveCity, receiveDistrict] = form.areaInfo
   return {
     customerId: customer?.id,
     customerName: customer?.entName,
@@ -80,15 +96,16 @@ function customerOf(call: Call, form: Header): WarehouseOrderParty {
     buyerContactId: contact?.id,
     receiveName: contact?.name,
     receiveTel: contact?.tel ?? customer?.tel,
-    ...{ receiveProvince, receiveCity, receiveDistrict },
+    ...region,
   }
 }
 
 /** An order without its rows. Names come from the records that the ids name. */
-export function readHeader(call: Call, type: number) {
+export function readHeader(call: Call, type: number, stored?: Order) {
   const form = parse(header, call.body)
   const warehouse = warehouses.own(call, required(form.warehouseId, '请选择仓库名称'))
-  const party = type === MOVEMENT.inbound ? supplierOf(call, form) : customerOf(call, form)
+  const party =
+    type === MOVEMENT.inbound ? supplierOf(call, form, stored) : customerOf(call, form, stored)
   return { ...party, warehouseId: warehouse.id, warehouseName: warehouse.name }
 }
 

@@ -54,7 +54,7 @@ export function addOrder(call: Call) {
 export const editOrder = (type: number) => (call: Call) => {
   const order = orders.own(call, call.input.id)
   if (order.type !== type) refuse('出入库类型有误')
-  return storeRows(call, orders.update(call, order, readHeader(call, type)))
+  return storeRows(call, orders.update(call, order, readHeader(call, type, order)))
 }
 
 export function attachScans(call: Call) {

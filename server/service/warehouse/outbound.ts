@@ -1,4 +1,5 @@
-import { pick } from '@common/loose'
+import { sum } from '@common/decimal'
+import { findById, pick } from '@common/loose'
 import { GOODS_FIELDS, NO_OUTBOUND_WEIGHT, OVERDRAWN, drawnFrom } from '@common/warehouse'
 import type { Call } from '../core/call'
 import { refuse } from '../core/reply'
@@ -7,19 +8,10 @@ import { nameOf } from './inbound'
 import { inboundRows, orders, outboundRows, warehouses, type Order } from './records'
 import { recount } from './stock'
 
-/** Gives back all that an order holds, so that it counts as stock again. */
-function giveBack(call: Call, order: Order) {
-  const former = outboundRows.all(call, { orderId: order.id })
-  outboundRows.removeAll(call, { orderId: order.id })
-  recount(
-    call,
-    former.map((row) => inboundRows.get(call, row.orderNoId)),
-  )
-}
-
 /** Stores the rows of an outbound order in place of its former ones, and answers them. */
 export function storeOutbound(call: Call, order: Order, typed: ReturnType<typeof readRows>) {
-  giveBack(call, order)
+  const former = outboundRows.all(call, { orderId: order.id })
+  const unmatched = new Set(former)
   const drawings = typed.map((row) => ({
     ...row,
     orderNoId: row.orderNoId ?? refuse('请从库存中选择产品'),
@@ -33,18 +25,20 @@ export function storeOutbound(call: Call, order: Order, typed: ReturnType<typeof
     if (warehouseId !== order.warehouseId) {
       refuse(`${nameOf(source)}存放在${warehouses.get(call, warehouseId).name}，请选择该仓库`)
     }
-    if (drawnFrom(drawings, source.id) > source.stockWeight) {
-      refuse(`${OVERDRAWN}：${nameOf(source)}仅剩${source.stockWeight}吨`)
+    // What the order holds is out of stock, but its own to keep.
+    const available = sum([source.stockWeight, drawnFrom(former, source.id)])
+    if (drawnFrom(drawings, source.id) > available) {
+      refuse(`${OVERDRAWN}：${nameOf(source)}仅剩${available}吨`)
     }
     const goods = pick(source, GOODS_FIELDS)
-    return outboundRows.create(call, {
-      ...goods,
-      ...row,
-      orderId: order.id,
-      totalPrice: totalOf(row),
-    })
+    const fields = { ...goods, ...row, orderId: order.id, totalPrice: totalOf(row) }
+    const stored = findById([...unmatched], id)
+    if (!stored) return outboundRows.create(call, fields)
+    unmatched.delete(stored)
+    return outboundRows.update(call, stored, fields)
   })
 
-  recount(call, sources)
+  for (const row of unmatched) outboundRows.remove(call, row)
+  recount(call, [...former.map((row) => inboundRows.get(call, row.orderNoId)), ...sources])
   return rows
 }

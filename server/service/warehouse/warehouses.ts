@@ -17,7 +17,7 @@ function keepOneDefault({ id, isDefault }: Warehouse, call: Call) {
 function passOnName({ id, name }: Warehouse, call: Call) {
   if (!name) return
   for (const order of orders.all(call, { warehouseId: id })) {
-    if (order.warehouseName !== name) orders.update(call, order, { warehouseName: name })
+    orders.update(call, order, { warehouseName: name })
   }
 }
 

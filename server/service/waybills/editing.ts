@@ -36,6 +36,7 @@ export function editWaybill(call: Call) {
     const loaded = weighed(line, 'actualWeight', typed.actualWeight, { needed: false })
     return weighed(loaded, 'dischargeWeight', typed.dischargeWeight, { needed: isUnloaded })
   })
-  waybills.update(call, waybill, { status, ...times, ...withTotals(lines) })
+  const changes = { status, ...times, ...withTotals(lines) }
+  if (!call.store.isChangedBy(() => waybills.update(call, waybill, changes))) return
   track(call, waybill, OPERATION.edited)
 }

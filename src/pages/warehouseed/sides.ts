@@ -49,9 +49,8 @@ export const INBOUND = {
     address: order.supplierAddress,
   }),
   storedRegion: (order: WarehouseOrderParty) => order.areaInfo,
-  /** What a chosen partner fills in, and what its present record renews on an edited order. */
+  /** What a chosen partner fills in. */
   chosen: supplierFields,
-  renewed: supplierFields,
   say: messageBar.error as (text: string) => unknown,
   /** Ends what a failed check says. */
   mark: '！',
@@ -82,7 +81,6 @@ export const OUTBOUND = {
     areaInfo: regionOf(customer),
     ...receiverFields(customer),
   }),
-  renewed: receiverFields,
   say: toast as (text: string) => unknown,
   mark: '',
   update: (order: WarehouseOrderDraft) =>

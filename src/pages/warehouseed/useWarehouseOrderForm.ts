@@ -52,10 +52,7 @@ export function useWarehouseOrderForm(side: StockSide, { checks, onLoaded }: Opt
     if (!id) return blankOrder()
     const stored = dataOf(await getWarehouseOrder(id))
     onLoaded?.(stored)
-    const partyId = side.partyOf(stored).id
-    // A partner that cannot be read stays as the order has it.
-    const party = partyId ? await partyFields(partyId, side.renewed).catch(() => {}) : {}
-    return { ...stored, areaInfo: side.storedRegion(stored), ...party }
+    return { ...stored, areaInfo: side.storedRegion(stored) }
   })
 
   async function chooseParty({ id }: Company) {

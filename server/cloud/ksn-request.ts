@@ -18,8 +18,9 @@ const callRecord = z.object({
   data: z.union([z.record(z.string(), z.unknown()), z.array(z.unknown())]).nullish(),
   header: z.record(z.string(), z.string().regex(/^[ -~]*$/)).optional(),
   callId: z.string().max(100).optional(),
-  seen: z.record(z.string(), z.string().max(100)).optional(),
-  lost: z.array(z.string().max(100)).optional(),
+  // Known to the embedded service alone; no call fails for them.
+  seen: z.record(z.string(), z.string().max(100)).optional().catch(undefined),
+  lost: z.array(z.string().max(100)).optional().catch(undefined),
   timeout: z.number().positive().optional(),
 })
 

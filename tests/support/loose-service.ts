@@ -61,6 +61,8 @@ export class LooseService {
     const data = JSON.parse(ownToken(JSON.stringify(body)))
     const token = tokenIn(headers.authorization)
     const reply = await this.behind.call(method, url, data, token).catch(() => ({ code: 502 }))
+    // No real service knows which saves a page has seen.
+    delete reply.saves
     if (reply.data) OMISSIONS.find(([path]) => path.test(url))?.[1](reply.data)
     response.end(JSON.stringify(reply, loosen))
   })

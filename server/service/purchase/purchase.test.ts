@@ -160,6 +160,8 @@ test('an electronic contract holds the goods of its order, until the order is ch
   expect(contract.itemList[0]).not.toHaveProperty('freight')
 
   await act('edit', { id, status: PURCHASE_ORDER.reopened })
+  await act('purchaseOrderEdit', order)
+  expect(await read(id)).toHaveProperty('purchaseContractId', contract.id)
   await act('purchaseOrderEdit', { ...order, ...demoPayee(trader, 'seller', PARTNERS.supplier) })
   expect(await read(id)).not.toHaveProperty('purchaseContractId')
 })

@@ -85,6 +85,9 @@ export const withFigures = <Line extends LineTerms>(line: Line) => ({
   ...(counts(line) ? lineFigures(line) : NO_FIGURES),
 })
 
+export const weightOfLines = (lines: readonly LineTerms[]) =>
+  roundWeight(sumOf(lines, (line) => line.preWeight))
+
 /** Sums of the rounded line figures, so that a document adds up as it is printed. */
 export function documentTotals(lines: readonly LineTerms[]) {
   const counted = lines.filter(counts)
@@ -93,7 +96,7 @@ export function documentTotals(lines: readonly LineTerms[]) {
   const carrierPrice = sumOf(figures, (line) => line.freightTotal)
   const sunderyPrice = sumOf(figures, (line) => line.sundryTotalCharges)
   return {
-    totalWeight: roundWeight(sumOf(counted, (line) => line.preWeight)),
+    totalWeight: weightOfLines(counted),
     /** The goods alone. */
     totalMoney,
     carrierPrice,

@@ -4,6 +4,12 @@
 export const MOST_TONNES = 1_000_000
 export const TOO_HEAVY = `重量不能超过${MOST_TONNES}吨`
 
+/** Of one line on one truck. More was meant as kilograms, or lost its decimal mark. */
+export const MOST_ON_A_TRUCK = 200
+
+/** Yuan. */
+export const LEAST_AMOUNT = 0.01
+
 /** Of a payment period. */
 export const MOST_DAYS = 3650
 export const TOO_LONG = `账期天数不能超过${MOST_DAYS}天`

@@ -1,6 +1,7 @@
 import { OFFICE_APPROVAL } from './approval'
 import type { Check } from './check'
-import { sumOf } from './decimal'
+import { sumOf, toNumber } from './decimal'
+import { LEAST_AMOUNT } from './limits'
 import type { OfficeValues } from './office'
 
 // The four office forms. Their pages, and what the service takes from a body, follow these tables.
@@ -168,9 +169,30 @@ export const OFFICE_KINDS = [INVOICE_REQUEST, PAYMENT_REQUEST, EXPENSE_REQUEST, 
 export const factsOf = ({ facts, fields, items }: OfficeKind) =>
   facts.map((fact) => [...fields, ...(items?.fields ?? [])].find(({ name }) => name === fact)!)
 
+/** Items are numbered only where there are several. */
+export const itemTitle = (title: string, at: number, count: number) =>
+  count > 1 ? `${title}${at + 1}` : title
+
+/** An amount may be left empty, but not be nothing. */
+const amountChecks = (fields: OfficeField[], values: OfficeValues, of = ''): Check[] =>
+  fields
+    .filter(({ input, name }) => input === 'money' && String(values[name] ?? ''))
+    .map(({ name, label }) => [
+      toNumber(values[name]) >= LEAST_AMOUNT,
+      `${of}${label}不能小于${LEAST_AMOUNT}元`,
+    ])
+
 /** What must hold for a form to be filed with so many levels of approvers. */
-export const officeChecks = (kind: OfficeKind, values: OfficeValues, levels: number): Check[] => [
-  ...(kind.checks?.(values) ?? []),
+export const officeChecks = (
+  { checks, fields, items: itemKind }: OfficeKind,
+  { values, items }: { values: OfficeValues; items: OfficeValues[] },
+  levels: number,
+): Check[] => [
+  ...(checks?.(values) ?? []),
+  ...amountChecks(fields, values),
+  ...items.flatMap((item, at) =>
+    amountChecks(itemKind!.fields, item, `${itemTitle(itemKind!.title, at, items.length)}的`),
+  ),
   [levels, '请选择至少一个审批人！'],
 ]
 

@@ -108,8 +108,9 @@ function computeAmounts(line: PricingLine) {
 /** From the amounts that the periods hold. A year of interest has 12 months of 30 days. */
 function computeCosts(line: PricingLine) {
   for (const period of line.steelContractPricing) {
-    const yearly = decimal(period.collectionMoney).times(decimal(line.rate)).div(100)
-    period.collectionCost = cents(yearly.times(decimal(period.contractDays)).div(360))
+    const { collectionMoney, contractDays } = period
+    const cost = decimal(collectionMoney).times(decimal(line.rate)).times(decimal(contractDays))
+    period.collectionCost = cents(cost.div(100 * 360))
   }
   line.costPrice = sumOf(line.steelContractPricing, (period) => period.collectionCost)
   line.netProfitPrice = cents(sum([line.profitPrice, -line.costPrice]))

@@ -1,5 +1,6 @@
-import { decimal, myFixed, sum, sumOf, toNumber, type Figure } from './decimal'
-import type { GoodsItem, GoodsNames } from './goods-line'
+import { lineDifference } from './credit'
+import { myFixed, sum, sumOf, toNumber, type Figure } from './decimal'
+import type { GoodsItem, GoodsNames, LineTerms } from './goods-line'
 import type { Reviewed } from './review'
 
 export interface ReturnTotals {
@@ -55,16 +56,32 @@ export interface EntryLine extends Omit<GoodsItem, 'actualWeight'> {
 /** A 0 from the service means that nothing is known yet; a typed one is text, and counts. */
 export const isWeighed = (line: EntryLine) => !!toNumber(line.preWeight) && !!line.actualWeight
 
-/** The line with its difference, at `price` a tonne: a preview of what the service will work out. */
-export function withDifference(line: EntryLine, price: number): EntryLine {
-  if (!isWeighed(line)) return line
-  const surplus = sum([line.actualWeight, -toNumber(line.preWeight)])
+/** The difference on an order's line when `weight` tonnes count, valued just as its credits are. */
+export function returnFigures(line: LineTerms, weight: number) {
+  const { preWeight, freight, sundryCharges } = line
+  const surplus = sum([weight, -toNumber(preWeight)])
+  function amountOn(terms: LineTerms) {
+    const { returnPrice, replenishPrice } = lineDifference({ ...terms, preWeight }, weight)
+    return sum([returnPrice, replenishPrice])
+  }
   return {
-    ...line,
     ruturnWeight: Math.max(-surplus, 0),
     replenishWeight: Math.max(surplus, 0),
-    totalPrice: myFixed(decimal(surplus).abs().times(price), 2),
+    totalPrice: amountOn(line),
+    freightTotal: amountOn({ unitPrice: freight }),
+    sundryTotalCharges: amountOn({ unitPrice: sundryCharges }),
   }
+}
+
+/** The line with the difference that the service will store, if need be with its charges. */
+export function withDifference(line: EntryLine, { withCharges = false } = {}): EntryLine {
+  if (!isWeighed(line)) return line
+  const { totalPrice, freightTotal, sundryTotalCharges, ...weights } = returnFigures(
+    line,
+    toNumber(line.actualWeight),
+  )
+  const charges = withCharges ? [freightTotal, sundryTotalCharges] : []
+  return { ...line, ...weights, totalPrice: myFixed(sum([totalPrice, ...charges]), 2) }
 }
 
 /** Weight and money of one side, over lines that have been through `withDifference`. */

@@ -72,6 +72,7 @@ export const salesTotals = (lines: readonly (SalesTerms & SalesFigures)[]) => ({
 
 /** What holds for a line of a bill or a statement, on its form and in the service. */
 export const salesLineChecks = (line: SalesTerms): Check[] => [
-  [line.statementWeight != null && toNumber(line.statementWeight) >= 0, '结算重量不能小于0'],
+  [line.statementWeight != null && line.statementWeight !== '', '请输入结算重量'],
+  [toNumber(line.statementWeight) >= 0, '结算重量不能小于0'],
   [salesFigures(line).statementPrice >= 0, '结算价不能小于0'],
 ]

@@ -1,4 +1,7 @@
-import type { Figure } from './decimal'
+import type { Check } from './check'
+import { toNumber, type Figure } from './decimal'
+import type { GoodsNames } from './goods-line'
+import { MOST_ON_A_TRUCK } from './limits'
 import type { Id } from './protocol'
 import type { RequireItem, Requirement } from './requirement'
 
@@ -224,5 +227,20 @@ export const OPERATION = {
   leftLoading: 20,
   nearingDestination: 21,
 } as const
+
+const WEIGHT_NAMES = { actualWeight: '装车重量', dischargeWeight: '卸车重量' }
+export type TruckWeight = keyof typeof WEIGHT_NAMES
+
+export const truckWeightName = ({ goodsCate, goodsSpec }: GoodsNames, which: TruckWeight) =>
+  `${goodsCate} ${goodsSpec}的${WEIGHT_NAMES[which]}`
+
+/** What holds for a line's weight on a truck, on its forms and in the service. */
+export function truckWeightChecks(line: GoodsNames, which: TruckWeight, tonnes: Figure): Check[] {
+  const name = truckWeightName(line, which)
+  return [
+    [!Number.isNaN(tonnes) && toNumber(tonnes) >= 0, `${name}有误`],
+    [toNumber(tonnes) <= MOST_ON_A_TRUCK, `${name}不能超过${MOST_ON_A_TRUCK}吨`],
+  ]
+}
 
 export const MOST_RATING_FILES = 9

@@ -136,7 +136,7 @@ test('a refused delivery keeps what was typed, and the rest can follow it', asyn
   await phone.back()
   await openDelivery(phone)
   await expect(phone.screen.locator('.goods-line')).toHaveText([/螺纹钢/])
-  await expect(phone.screen.getByPlaceholder('请输入重量')).toHaveValue('12.400')
+  await expect(phone.screen.getByPlaceholder('请输入重量')).toHaveValue('12.4')
   await phone.tap('删除')
   await phone.sees('没有可发布的货物')
   await expect(phone.screen).not.toContainText('卸货地址')

@@ -4,6 +4,9 @@ import { parseTime, type TimeValue } from './ksnutil'
 /** Yuan with 2 decimals; empty where there is no figure. */
 export const money = (value: Figure) => myFixed(value, 2) ?? ''
 
+/** Yuan a tonne: a third decimal is shown only where there is one. */
+export const price = (value: Figure) => (myFixed(value, 3) ?? '').replace(/0$/, '')
+
 /** Tonnes with 3 decimals; empty where there is no figure. */
 export const weight = (value: Figure) => myFixed(value, 3) ?? ''
 

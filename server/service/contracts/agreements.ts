@@ -2,13 +2,14 @@ import { runningOn, wasApproved } from '../approvals/records'
 import type { Call } from '../core/call'
 import { refuse } from '../core/reply'
 import { get, post, put } from '../core/route'
-import { goodsLine, parseLines } from '../goods-lines/fields'
+import { parseLines } from '../goods-lines/fields'
 import { ownCompany } from '../partners/views'
 import { readTerms } from './forms'
 import {
   agreementFlow,
   agreementLines,
   agreements,
+  contractLine,
   CONTRACT_PATH as PATH,
   contracts,
   partyOn,
@@ -17,7 +18,7 @@ import {
 import { contractView } from './views'
 
 function saveLines(call: Call, { id }: { id: number }) {
-  agreementLines.save(call, { id }, parseLines(goodsLine, call.body))
+  agreementLines.save(call, { id }, parseLines(contractLine, call.body))
   return { id }
 }
 

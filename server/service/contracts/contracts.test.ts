@@ -47,7 +47,7 @@ describe('saving', () => {
     ['该客商不是客户', { buyerId: demoPartner(trader, PARTNERS.supplier).id }],
     ['的银行账户', { buyerBankId: othersCustomer.bankList[0].id }],
     ['项目配置已变更', { configTimeId: demoContract(supplierTrader, 'BC-2401').configTimeId }],
-    ['填写有误：contractTime', { contractTime: '2024-13-01' }],
+    ['签订时间填写有误', { contractTime: '2024-13-01' }],
     // Found only after the contract itself was written.
     ['填写有误', { itemList: [{ preWeight: -1 }] }],
   ])('refused with "%s", it stores nothing', async (message, fault) => {

@@ -9,7 +9,7 @@ import { filled, parse } from '../core/fields'
 import { refuse } from '../core/reply'
 import { listPage, resource, type Scope } from '../core/resource'
 import { get, post, put } from '../core/route'
-import { goodsLine, parseLines } from '../goods-lines/fields'
+import { parseLines } from '../goods-lines/fields'
 import { agreementRoutes, removeAgreements } from './agreements'
 import { readContract, readPeriods } from './forms'
 import { purchaseContractOf } from './lookups'
@@ -20,6 +20,7 @@ import {
   APPROVAL_STATES,
   CONTRACT_PATH as PATH,
   contractFlow,
+  contractLine,
   contractLines,
   contracts,
   UNSUBMITTED,
@@ -62,7 +63,8 @@ const contractRoutes = [
       contractFlow.check(call, contract, 'edit')
       return readContract(call, contract)
     },
-    saved: (contract, call) => contractLines.save(call, contract, parseLines(goodsLine, call.body)),
+    saved: (contract, call) =>
+      contractLines.save(call, contract, parseLines(contractLine, call.body)),
     remove(contract, call) {
       contractFlow.check(call, contract, 'remove')
       // Reopened and withdrawn, it is a draft again, but plans and orders may stand on it.

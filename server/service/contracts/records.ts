@@ -13,16 +13,20 @@ import {
   type ContractSide,
   type Signing,
 } from '@common/contract'
-import { documentTotals } from '@common/goods-line'
+import { documentTotals, weightOfLines } from '@common/goods-line'
 import type { Approvable } from '../approvals/rule'
 import { defineFlow } from '../core/flow'
 import { FirmKind, type Owned, type Ownership } from '../core/kind'
-import type { goodsLine, LineOf } from '../goods-lines/fields'
+import { field } from '../core/fields'
+import { goodsLine, type LineOf } from '../goods-lines/fields'
 import { defineLines } from '../goods-lines/lines'
 
 export const CONTRACT_PATH = '/steel/steel/contract'
 
-type ContractLine = LineOf<typeof goodsLine>
+/** The electronic contract of an order has the order's adjustments, which no form of it changes. */
+export const contractLine = goodsLine.extend({ sdjustPrice: field.number })
+
+type ContractLine = LineOf<typeof contractLine>
 
 interface Standing extends Approvable {
   totalWeight: number
@@ -117,5 +121,6 @@ export const contractLines = defineLines(contracts, {
 export const agreementLines = defineLines(agreements, {
   type: APPROVAL.agreement,
   checkEditable: (call, agreement) => agreementFlow.check(call, agreement, 'edit'),
-  totals,
+  // An agreement may also give goods for free.
+  totals: (lines: ContractLine[]) => ({ ...totals(lines), totalWeight: weightOfLines(lines) }),
 })

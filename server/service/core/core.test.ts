@@ -92,7 +92,7 @@ describe('calls', () => {
       status: 0,
       firmId,
     })
-    await expect(addNote({ price: 'many' })).rejects.toThrow('填写有误：price')
+    await expect(addNote({ price: 'many' })).rejects.toThrow('价格填写有误')
   })
 
   test("another firm's record looks as if it did not exist", async () => {

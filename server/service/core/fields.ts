@@ -3,7 +3,9 @@ import { firstFailure, type Check } from '@common/check'
 import { filterTime, timestamp } from '@common/days'
 import { roundMoney } from '@common/decimal'
 import { MOST_DAYS, MOST_TONNES, TOO_HEAVY, TOO_LONG } from '@common/limits'
+import { joined } from '@common/loose'
 import { refuse } from './reply'
+import { wordFor } from './words'
 
 /** Forms and queries say "nothing" in several ways. */
 export const isNothing = (value: unknown) =>
@@ -63,13 +65,24 @@ export const field = {
 /** A text, of any of the types above, that is refused with `fault` when left out. */
 export const filled = (fault: string, type: z.ZodType<string> = text) => type.refine(Boolean, fault)
 
+/** The rows that a path runs through, as in "第2个产品". The only row of a list needs no naming. */
+function rowsOn(path: PropertyKey[], input: unknown) {
+  let within = input as Record<PropertyKey, unknown> | undefined
+  return path.map((key, at) => {
+    const isOneOfMany = typeof key === 'number' && Number(within?.length) > 1
+    within = within?.[key] as typeof within
+    return isOneOfMany && `第${key + 1}个${wordFor(path[at - 1]) ?? '明细'}`
+  })
+}
+
 /** The fields that `schema` names, in their types; all others are dropped. */
 export function parse<Schema extends z.ZodType>(schema: Schema, input: unknown): z.output<Schema> {
   const result = schema.safeParse(input)
   if (result.success) return result.data
   const [issue] = result.error.issues
-  if (issue.code === 'custom') refuse(issue.message)
-  return refuse(issue.path.length ? `填写有误：${issue.path.join('.')}` : '填写有误')
+  const rows = rowsOn(issue.path, input).filter(Boolean).join('')
+  if (issue.code === 'custom') refuse(joined([rows, issue.message], '：'))
+  return refuse(joined([rows, `${wordFor(issue.path.at(-1)) ?? ''}填写有误`], '的'))
 }
 
 /** The value, unless it was left out. */

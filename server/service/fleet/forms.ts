@@ -12,7 +12,10 @@ export const truckForm = z.object({
   truckNum: filled('请输入车牌号', capitals).refine(isWholePlate, '请输入完整车牌号'),
   truckCate: text.refine((name) => !name || TRUCK_CATEGORIES.includes(name), '请选择货车类型'),
   overallDimension: text,
-  truckLoadWeight: text.refine((tonnes) => Number(tonnes) >= 0, '载重量有误'),
+  truckLoadWeight: text.refine(
+    (tonnes) => Number(tonnes) >= 0 && Number.isFinite(Number(tonnes)),
+    '载重量有误',
+  ),
   drivingImagePositive: text,
   drivingImageCopy: text,
   roadTransportPositive: text,

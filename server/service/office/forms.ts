@@ -1,5 +1,6 @@
 import { z } from 'zod'
 import { OFFICE_FORM } from '@common/approval'
+import { roundMoney } from '@common/decimal'
 import type { OfficeValues } from '@common/office'
 import { officeChecks, type OfficeField } from '@common/office-forms'
 import type { Chain } from '../approvals/records'
@@ -15,7 +16,7 @@ function typeOf({ input, label, dictionary }: OfficeField) {
   if (dictionary) {
     return field.text.refine((value) => !value || labelOf(dictionary, value), `${label}有误`)
   }
-  if (input === 'money') return field.number.refine(isPossible, `${label}不能为负数`)
+  if (input === 'money') return field.number.transform((figure) => figure && roundMoney(figure))
   if (input === 'count') return field.id.refine(isPossible, `${label}不能为负数`)
   if (input === 'day') return field.day
   return input ? field.longText : field.text
@@ -43,7 +44,7 @@ export function readForm(call: Call, office: Office) {
     ? parse(field.list(shapeOf(office.items.fields)), call.input[office.items.name])
     : []
   insist([
-    ...officeChecks(office, values, readChain(call).levels.length),
+    ...officeChecks(office, { values, items }, readChain(call).levels.length),
     [!office.items || items.length, `请添加${office.items?.title}`],
   ])
 

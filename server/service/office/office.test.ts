@@ -105,7 +105,12 @@ test.each([
   ['请选择本企业的同事', seal, chainOf([supplierTrader])],
   ['请选择本企业的同事', seal, chainOf([manager], [supplierTrader])],
   ['印章类型有误', seal, { sealType: 99 }],
-  ['付款金额不能为负数', payment, { paymentMoney: '-1' }],
+  ['付款金额不能小于0.01元', payment, { paymentMoney: '0.000000001' }],
+  [
+    '报销明细2的费用金额不能小于0.01元',
+    expense,
+    { oaApproveExpense: [{ expenseMoney: 1 }, { expenseMoney: 0 }] },
+  ],
   ['请输入报销事由！', expense, { expenseMatter: ' ' }],
   ['请添加发票明细', invoice, { oaApproveRise: [] }],
 ])('a form is refused with "%s"', async (text, type, changes) => {

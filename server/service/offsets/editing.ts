@@ -1,5 +1,6 @@
 import type { z } from 'zod'
-import { roundWeight, sum, toNumber } from '@common/decimal'
+import { sum, toNumber } from '@common/decimal'
+import { MOST_ON_A_TRUCK } from '@common/limits'
 import { pick } from '@common/loose'
 import { offsetTotals, weightToSell, type OffsetLine } from '@common/offset'
 import { checkEditable } from '../approvals/review'
@@ -11,7 +12,6 @@ import { orders, type Order } from '../purchase/records'
 import { LINES_CHANGED, typedLine } from '../returns/editing'
 import { nameOf } from '../returns/lines'
 import { unloadedWaybills } from '../returns/settling'
-import { HEAVIEST } from '../waybills/lines'
 import { offsets, offsetting, type OffsetFields } from './records'
 
 /** Each unloaded line of the order, with the difference between its loading and its unloading. */
@@ -45,13 +45,16 @@ function offsetFields(held: OffsetLine[], typed: z.output<typeof typedLines> = [
     const { ruturnWeight, replenishWeight } = typed.find(({ id }) => id === before.id) ?? before
     const line = {
       ...before,
-      ruturnWeight: roundWeight(ruturnWeight),
-      replenishWeight: roundWeight(replenishWeight),
+      ruturnWeight: toNumber(ruturnWeight),
+      replenishWeight: toNumber(replenishWeight),
     }
     const salesWeightNew = weightToSell(line)
     insist([
       [salesWeightNew >= 0, `${nameOf(line)}的冲抵后销售重量不能小于0`],
-      [Math.max(salesWeightNew, line.ruturnWeight) <= HEAVIEST, `${nameOf(line)}的重量有误`],
+      [
+        Math.max(salesWeightNew, line.ruturnWeight) <= MOST_ON_A_TRUCK,
+        `${nameOf(line)}的重量不能超过${MOST_ON_A_TRUCK}吨`,
+      ],
     ])
     return { ...line, salesWeightNew }
   })

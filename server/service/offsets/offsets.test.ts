@@ -74,7 +74,7 @@ test('its typed weights are for sale while it stands approved, and move no money
 test.each([
   [{ ruturnWeight: -1 }, '重量不能小于0'],
   [{ ruturnWeight: 32.401 }, '冲抵后销售重量不能小于0'],
-  [{ replenishWeight: 32_000 }, '重量有误'],
+  [{ replenishWeight: 32_000 }, '重量不能超过200吨'],
   [{ id: 1 }, '已有变动'],
 ])('the line %j is refused', async (typed, refusal) => {
   const { id } = await demoOffset(demo, (await delivered()).order, REVIEW.draft)

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { CONTRACT } from '@common/contract'
-import { roundWeight } from '@common/decimal'
+import { toNumber } from '@common/decimal'
 import { planChecks } from '@common/plan'
 import { salesContractOf } from '../contracts/lookups'
 import type { Call } from '../core/call'
@@ -48,6 +48,6 @@ export function readPlan(call: Call, stored?: Plan) {
 export const readLines = (call: Call): LineFields[] =>
   parse(planForm, call.body).itemList.map((line) => ({
     ...line,
-    preWeight: roundWeight(line.preWeight),
+    preWeight: toNumber(line.preWeight),
     projectId: projects.own(call, line.projectId).id,
   }))

@@ -3,12 +3,12 @@ import { today } from '@common/days'
 import { NO } from '@common/flag'
 import { pick } from '@common/loose'
 import { ownParty } from '../contracts/forms'
-import { contractLines, contracts } from '../contracts/records'
+import { contractLine, contractLines, contracts } from '../contracts/records'
 import { purchaseContractOf, salesContractOf } from '../contracts/lookups'
 import type { Call } from '../core/call'
 import { keptCopy } from '../core/copies'
-import { field, insist } from '../core/fields'
-import { goodsLine, parseLines } from '../goods-lines/fields'
+import { insist } from '../core/fields'
+import { parseLines } from '../goods-lines/fields'
 import type { Order } from './records'
 import { orderView } from './views'
 
@@ -35,10 +35,10 @@ const NO_PROJECT = {
   ...{ configAddressId: 0, configAddress: '', configTimeId: 0, configTime: '' },
 }
 
-/** Freight and sundry charges are owed to others, so the supplier's contract leaves them out. */
-const contractLine = goodsLine.extend({ sdjustPrice: field.number })
-
-/** A purchase contract of the order's parties, goods and wording. The order's approval is its own. */
+/**
+ * A purchase contract of the order's parties, goods and wording. Freight and sundry charges are owed
+ * to others, so it leaves them out. The order's approval is its own.
+ */
 export function generateContract(call: Call, order: Order) {
   const view = orderView(call, order)
   const buyer = ownParty(call, 'buyer')

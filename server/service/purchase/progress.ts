@@ -1,5 +1,4 @@
 import { UNDER_MODIFICATION_APPROVAL } from '@common/approval'
-import { roundWeight } from '@common/decimal'
 import type { Call, Context } from '../core/call'
 import { refuse } from '../core/reply'
 import { orderLines, withActuals } from './lines'
@@ -45,9 +44,7 @@ export function completeDelivery(
   if (order.examineStatus === UNDER_MODIFICATION_APPROVAL) {
     refuse('采购单正在修改审批中，请审批结束后再操作')
   }
-  const lines = orderLines
-    .of(context, order)
-    .map((line) => withActuals(line, roundWeight(weightOf(line.id))))
+  const lines = orderLines.of(context, order).map((line) => withActuals(line, weightOf(line.id)))
   if (!lines.some((line) => line.actualWeight)) return awaitMore(context, order)
 
   const { actualWeight } = orderLines.save(context, order, lines)

@@ -1,12 +1,12 @@
 import { z } from 'zod'
-import { roundWeight, sum, toNumber } from '@common/decimal'
+import { sum, toNumber } from '@common/decimal'
 import { checkEditable } from '../approvals/review'
 import type { Call } from '../core/call'
 import { field, insist, parse } from '../core/fields'
 import { refuse } from '../core/reply'
 import { orderLines } from '../purchase/lines'
 import { orders, type Order } from '../purchase/records'
-import { adjusted, linesOn, returnLine, withTotals, type ReturnLineSide } from './lines'
+import { adjusted, linesOn, nameOf, returnLine, withTotals, type ReturnLineSide } from './lines'
 import { returning, returns } from './records'
 
 export const LINES_CHANGED = '产品明细已有变动，请返回后重新填写'
@@ -19,15 +19,19 @@ export const typedLine = z.object({ id: field.id, ruturnWeight: tonnes, replenis
 type TypedLine = z.output<typeof typedLine>
 
 /** A line counts with what was unloaded of it, unless a difference was typed for it. */
-function makeReturn(call: Call, order: Order, typedLines: TypedLine[] = []) {
+function makeReturn(call: Call, order: Order, typedLines?: TypedLine[]) {
   return returning.make(call, order, () => {
     const ordered = orderLines.of(call, order)
-    insist([[typedLines.every(({ id }) => ordered.some((line) => line.id === id)), LINES_CHANGED]])
+    const isOrdered = ({ id }: TypedLine) => ordered.some((line) => line.id === id)
+    insist([[!typedLines || typedLines.every(isOrdered), LINES_CHANGED]])
     const lines = ordered.map((line) => {
-      const { ruturnWeight, replenishWeight } = typedLines.find(({ id }) => id === line.id) ?? {}
+      const { ruturnWeight, replenishWeight } = typedLines?.find(({ id }) => id === line.id) ?? {}
       const isTyped = ruturnWeight != null || replenishWeight != null
+      // The entry page shows no difference for a line of which nothing arrived, until it is typed.
+      const isShown = !typedLines || isTyped || toNumber(line.actualWeight) > 0
+      insist([[isShown, `请输入${nameOf(line)}的实际重量`]])
       const typedWeight = sum([line.preWeight, replenishWeight, -toNumber(ruturnWeight)])
-      return returnLine(line, roundWeight(isTyped ? typedWeight : line.actualWeight))
+      return returnLine(line, isTyped ? typedWeight : toNumber(line.actualWeight))
     })
     return withTotals(lines)
   })

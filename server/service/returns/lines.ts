@@ -1,8 +1,7 @@
-import { lineDifference, lineValue } from '@common/credit'
+import { lineValue } from '@common/credit'
 import { roundMoney, sum, sumOf, toNumber } from '@common/decimal'
-import type { LineTerms } from '@common/goods-line'
 import { pick } from '@common/loose'
-import { returnLineTotal } from '@common/purchase-return'
+import { returnFigures, returnLineTotal } from '@common/purchase-return'
 import { insist, LARGEST_FIGURE } from '../core/fields'
 import type { StoredLine } from '../goods-lines/lines'
 import type { OrderLine } from '../purchase/lines'
@@ -17,23 +16,13 @@ export const linesOn = (side: ReturnLineSide, lines: StoredReturnLine[]) =>
 export const nameOf = (line: { goodsCate: string; goodsSpec: string }) =>
   `${line.goodsCate} ${line.goodsSpec}`
 
-/** The difference on an order's line when `weight` tonnes count, valued just as its credits are. */
+/** An order's line on its return when `weight` tonnes count. */
 export function returnLine(line: StoredLine<OrderLine>, weight: number): StoredReturnLine {
-  const preWeight = toNumber(line.preWeight)
-  const surplus = sum([weight, -preWeight])
-  function amountOn(terms: LineTerms) {
-    const { returnPrice, replenishPrice } = lineDifference({ ...terms, preWeight }, weight)
-    return sum([returnPrice, replenishPrice])
-  }
   const valued = {
     ...pick(line, ['id', 'goodsCate', 'goodsMaterial', 'goodsSpec', 'goodsSteelmill', 'unitPrice']),
-    preWeight,
+    preWeight: toNumber(line.preWeight),
     actualWeight: weight,
-    ruturnWeight: Math.max(-surplus, 0),
-    replenishWeight: Math.max(surplus, 0),
-    totalPrice: amountOn(line),
-    freightTotal: amountOn({ unitPrice: line.freight }),
-    sundryTotalCharges: amountOn({ unitPrice: line.sundryCharges }),
+    ...returnFigures(line, weight),
     sdjustPrice: 0,
     orderedValue: lineValue(line),
   }

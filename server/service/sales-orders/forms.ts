@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { roundMoney, roundWeight } from '@common/decimal'
+import { roundMoney, toNumber } from '@common/decimal'
 import {
   salesLineChecks,
   salesTotals,
@@ -22,15 +22,14 @@ export const typedTerms = z.object({
 
 /** The typed terms of a bill's or a statement's line as they are stored, with their figures. */
 export function settledTerms(typed: Omit<z.output<typeof typedTerms>, 'id'>) {
-  const terms = {
-    statementWeight: roundWeight(typed.statementWeight),
+  insist(salesLineChecks(typed))
+  return withSalesFigures({
+    statementWeight: toNumber(typed.statementWeight),
     statementBasicprice: typed.statementBasicprice ?? 0,
     statementTrimprice: typed.statementTrimprice ?? 0,
     statementInterest: typed.statementInterest ?? 0,
     statementFreight: typed.statementFreight ?? 0,
-  }
-  insist(salesLineChecks(terms))
-  return withSalesFigures(terms)
+  })
 }
 
 /** What may be typed on a sales order's line. */
@@ -45,7 +44,7 @@ export type TypedLine = z.output<typeof typedLine>
 /** The same for a sales order's line. Only here does an amount that was typed stand. */
 export function priced(typed: TypedLine) {
   const terms = {
-    statementWeight: roundWeight(typed.statementWeight),
+    statementWeight: toNumber(typed.statementWeight),
     statementBasicprice: typed.statementBasicprice ?? 0,
     statementTrimprice: typed.statementTrimprice ?? 0,
     statementFreight: typed.statementFreight ?? 0,

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { roundWeight, sumOf } from '@common/decimal'
+import { roundWeight, sumOf, toNumber } from '@common/decimal'
 import { pick } from '@common/loose'
 import {
   NOTICE_LINE_FIELDS,
@@ -45,7 +45,7 @@ function readLines(call: Call, plan: { id: number }, typed: z.output<typeof line
   if (typed.length !== planLines.length) changed()
   return planLines.map((line): NoticeLine => {
     const { preWeight, goodsSteelmills } = typed.find(({ id }) => id === line.id) ?? changed()
-    return { ...pick(line, NOTICE_LINE_FIELDS), preWeight: roundWeight(preWeight), goodsSteelmills }
+    return { ...pick(line, NOTICE_LINE_FIELDS), preWeight: toNumber(preWeight), goodsSteelmills }
   })
 }
 

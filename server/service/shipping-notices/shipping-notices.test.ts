@@ -50,7 +50,7 @@ test("names, goods, total and state are the service's, and no selling price is k
   })
   expect(noticeLines(notice.itemContent)[0]).toMatchObject({
     goodsCate: '螺纹钢',
-    preWeight: 10,
+    preWeight: 10.0004,
     projectAddress: '上海市浦东新区',
   })
   expect(notice.itemContent).not.toContain('unitPrice')

@@ -1,10 +1,10 @@
 import { z } from 'zod'
-import { roundWeight } from '@common/decimal'
+import { toNumber } from '@common/decimal'
 import { LOADING_FAULTS, perLoadingField } from '@common/requirement'
 import { field, filled } from '../core/fields'
 
 export const tonnes = field.weight
-  .transform(roundWeight)
+  .transform(toNumber)
   .refine((weight) => weight >= 0, '重量不能小于0')
 
 export const loadingSide = z.object({

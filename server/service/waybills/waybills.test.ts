@@ -69,7 +69,7 @@ test('the figures agree to the cent, from the trucks to the home page', async ()
   const before = await purchasedCents()
   const { order, first, second, finish, readOrder } = await dispatched()
   await first.load([15.2, 9.9, 0.7])
-  await first.unload(['15.1235', 9.877, 0.7])
+  await first.unload(['15.124', 9.877, 0.7])
   // The second truck takes nothing of the first line.
   await second.load([undefined, 10.2, 0.1])
   await second.unload([10.111, 0.1])
@@ -169,7 +169,7 @@ test.each<[string, (trip: Trip) => Promise<unknown>]>([
   ['请输入盘螺 Φ8的装车重量', (trip) => trip.load([1, 1, ''])],
   ['螺纹钢 Φ20的装车重量有误', (trip) => trip.load(['-1'])],
   ['螺纹钢 Φ20的装车重量有误', (trip) => trip.load(['.'])],
-  ['螺纹钢 Φ20的装车重量有误', (trip) => trip.load([30_688])],
+  ['螺纹钢 Φ20的装车重量不能超过200吨', (trip) => trip.load([200.001])],
   ['装车总量不能为0', (trip) => trip.load([0])],
   ['请至少保留一条货物明细', (trip) => trip.load([])],
   ['请上传装车凭证', (trip) => trip.load([1], { deliverImages: '' })],
@@ -304,7 +304,7 @@ test('an order that was returned by mistake has what its trucks brought meanwhil
 test('a signed waybill is rated once', async () => {
   const { first } = await delivered()
   first.sign()
-  await expect(first.rate(6)).rejects.toThrow('starStatus')
+  await expect(first.rate(6)).rejects.toThrow('评分填写有误')
   await first.rate(0)
   await expect(first.rate(5)).rejects.toThrow('该运单已评价')
 })

@@ -2,7 +2,7 @@ import { toNumber } from '@common/decimal'
 import type { GoodsItem, GoodsNames, LineTerms } from '@common/goods-line'
 import { joined } from '@common/loose'
 import type { GridFigure } from '@/components/record/FigureGrid.vue'
-import { money, weight } from '@/utils/format'
+import { money, price, weight } from '@/utils/format'
 
 /** Where there is one: without it the line's total would not follow from its other figures. */
 export const adjustmentCell = ({ sdjustPrice }: LineTerms): GridFigure[] =>
@@ -12,11 +12,11 @@ export const adjustmentCell = ({ sdjustPrice }: LineTerms): GridFigure[] =>
 export const orderLineCells = (line: GoodsItem, weightLabel = '采购重量'): GridFigure[] => [
   ['产地', line.goodsSteelmill],
   [weightLabel, weight(line.preWeight)],
-  ['采购单价', money(line.unitPrice)],
-  ['运费', money(line.freight)],
+  ['采购单价', price(line.unitPrice)],
+  ['运费', price(line.freight)],
   ['运费总额', money(line.freightTotal)],
   ['合计单价', money(line.fsuunitPrice)],
-  ['杂费', money(line.sundryCharges)],
+  ['杂费', price(line.sundryCharges)],
   ['杂费总额', money(line.sundryTotalCharges)],
   ['小计不含运杂', money(line.totalPrice), true],
   ...adjustmentCell(line),

@@ -36,7 +36,3 @@ export function bodyOf(kind: OfficeKind, { values, items }: Draft) {
   const sent = items.map((item) => withCapitals(fields, item))
   return { ...values, ...kind.derive?.(items), [name]: sent }
 }
-
-/** Items are numbered only where there are several. */
-export const itemTitle = (title: string, at: number, count: number) =>
-  count > 1 ? `${title}${at + 1}` : title

@@ -1,4 +1,3 @@
-import type { FieldType } from 'vant'
 import type { Check } from '@common/check'
 import type { Company, PartnerDraft } from '@common/company'
 import type { ApiResult } from '@common/protocol'
@@ -11,7 +10,7 @@ export interface EntryKind<Entry> {
   fields: {
     name: Exclude<keyof Entry, 'id'>
     label: string
-    type?: FieldType
+    type?: 'digit' | 'tel'
     /** Said when the field is empty, where "请输入" and the label do not say enough. */
     missing?: string
   }[]

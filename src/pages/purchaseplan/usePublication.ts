@@ -15,7 +15,6 @@ import { useSave } from '@/composables/useSave'
 import { loadingChecks } from '@/features/transport/loading-checks'
 import { messageBar, toastSuccess, withLoading } from '@/kit/feedback'
 import { redirectTo } from '@/kit/navigation'
-import { weight } from '@/utils/format'
 
 const regionChecks = ({ receiveAddressList }: PurchaseOrder) =>
   receiveAddressList.flatMap((address): Check[] => [
@@ -41,7 +40,7 @@ function keepUnpublished(order: PurchaseOrder) {
     order,
     open.map((line) => ({
       ...line,
-      preWeight: weight(unpublishedWeight(line)),
+      preWeight: unpublishedWeight(line),
       projectName: projectNameOf(line, order.steelPurchasePlanProject ?? []),
     })),
   )

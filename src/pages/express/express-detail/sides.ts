@@ -5,6 +5,7 @@ import {
   WAYBILL,
   WAYBILL_LOADING_UNDER_REVIEW,
   type LoadableItem,
+  type TruckWeight,
   type Waybill,
   type WaybillAccitem,
   type WaybillDetail,
@@ -15,7 +16,6 @@ import {
   unloadAgree,
   unloadApplyAndPass,
 } from '@/api/waybill/waybillaccept'
-import { weight } from '@/utils/format'
 
 export interface Confirmation<Line> {
   /** `basis` is the weight that is known; `typed` is the one to confirm. */
@@ -29,6 +29,7 @@ export interface CarriageSide<Line> {
   name: '装货' | '卸货'
   /** The same, said of the truck. */
   verb: '装车' | '卸车'
+  weight: TruckWeight
   basisLabel: string
   needsWeights: boolean
   start(detail: WaybillDetail): Omit<Confirmation<Line>, 'time'>
@@ -49,6 +50,7 @@ const LOADED_FIELDS = [
 export const LOADING: CarriageSide<LoadableItem> = {
   name: '装货',
   verb: '装车',
+  weight: 'actualWeight',
   basisLabel: '合同重量：',
   needsWeights: true,
 
@@ -76,6 +78,7 @@ export const LOADING: CarriageSide<LoadableItem> = {
 export const UNLOADING: CarriageSide<WaybillAccitem> = {
   name: '卸货',
   verb: '卸车',
+  weight: 'dischargeWeight',
   basisLabel: '装车重量：',
   needsWeights: false,
 
@@ -83,7 +86,7 @@ export const UNLOADING: CarriageSide<WaybillAccitem> = {
     rows: itemList.map((line) => ({
       line,
       basis: line.actualWeight,
-      typed: weight(line.actualWeight),
+      typed: line.actualWeight,
     })),
     proof: model.dischargeImages ?? '',
   }),

@@ -1,0 +1,55 @@
+import { expect, test } from 'vitest'
+import { accepted, readFigure } from './typed-figure'
+
+test.each([
+  ['16,3', '16.3'],
+  ['16。3', '16.3'],
+  ['16．3', '16.3'],
+  ['16、3', '16.3'],
+  ['１６，３', '16.3'],
+  ['1,500', '1500'],
+  ['1，500', '1500'],
+  ['4,812,300.00', '4812300.00'],
+  ['4,812,30', '4812.30'],
+  ['0,125', '0.125'],
+  ['1234,567', '1234.567'],
+  ['￥ 1,200.50元', '1200.50'],
+  ['−20', '-20'],
+  ['.5', '0.5'],
+  ['007', '7'],
+  ['12.', '12'],
+  ['-', ''],
+  ['', ''],
+  ['1.2.3', undefined],
+  ['5-3', undefined],
+])('"%s" is read as %j', (text, figure) => {
+  expect(readFigure(text)).toBe(figure)
+})
+
+test.each([
+  ['a third decimal of an amount', '16.35', '16.355', '16.35'],
+  ['one in the middle', '16.35', '16.535', '16.35'],
+  ['a second mark', '16.3', '16.3.', '16.3'],
+  ['a letter', '16', '16a', '16'],
+])('%s cannot be typed', (_, before, text, after) => {
+  expect(accepted(text, before, 2)).toBe(after)
+})
+
+test('a pasted figure is rounded, and thousands can be typed through', () => {
+  expect(accepted('100000.005', '', 2)).toBe('100000.01')
+  for (const text of [
+    '4,',
+    '4,8',
+    '4,81',
+    '4,812',
+    '4,812,',
+    '4,812,3',
+    '4,812,300',
+    '4,812,300.5',
+  ])
+    expect(accepted(text, text.slice(0, -1), 2)).toBe(text)
+})
+
+test('a figure with more decimals than can be typed can still be changed before them', () => {
+  expect(accepted('12.3456', '2.3456', 3)).toBe('12.346')
+})

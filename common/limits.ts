@@ -10,6 +10,9 @@ export const MOST_ON_A_TRUCK = 200
 /** Yuan. */
 export const LEAST_AMOUNT = 0.01
 
+/** Keeps every sum of money exact to the cent in a double. */
+export const LARGEST_FIGURE = 1e12
+
 /** Of a payment period. */
 export const MOST_DAYS = 3650
 export const TOO_LONG = `账期天数不能超过${MOST_DAYS}天`

@@ -3,6 +3,7 @@ import { sharesAreWhole, type Period } from './contract'
 import { addDate, today } from './days'
 import { decimal, roundWeight, toNumber, type Figure } from './decimal'
 import { isYes } from './flag'
+import { LARGEST_FIGURE, MOST_DAYS, MOST_TONNES, TOO_HEAVY, TOO_LONG } from './limits'
 import type { PlanLine, PurchasePlan, PurchasePricing } from './plan'
 import { MAX_RATE, type PricingLine } from './priced-line'
 import type { Id } from './protocol'
@@ -123,7 +124,9 @@ function signChecks(line: PricingLine): Check[] {
   return figures.map(([label, value]) => [toNumber(value) >= 0, `${label}不能小于0`])
 }
 
-/** All that must hold of a line that has been priced. */
+const isWholeCount = (days: Figure) => Number.isInteger(toNumber(days)) && toNumber(days) >= 0
+
+/** All that must hold of a line that has been priced, with its figures worked out. */
 export const pricedLineChecks = (line: PricingLine): Check[] => [
   ...pricingChecks(
     line,
@@ -139,12 +142,19 @@ export const pricedLineChecks = (line: PricingLine): Check[] => [
   [line.steelContractPricing.length, '账期不能为空'],
   ...line.steelContractPricing.flatMap((period): Check[] => [
     [isFilled(period.contractDays), '账期天数不能为空'],
+    [isWholeCount(period.contractDays), '账期天数须为整数'],
+    [toNumber(period.contractDays) <= MOST_DAYS, TOO_LONG],
     // A typed "0" is text and passes; the number 0 is what a refused share leaves behind.
     [period.contractProportion, '回款比例不能为空'],
     [period.collectionTime, '回款时间不能为空'],
   ]),
   [sharesAreWhole(line.steelContractPricing), '回款比例总和必须等于100%'],
   ...signChecks(line),
+  [toNumber(line.weight) <= MOST_TONNES, TOO_HEAVY],
+  ...[line.purchasePrice, line.statementPrice, line.costPrice].map((amount): Check => [
+    Math.abs(toNumber(amount)) <= LARGEST_FIGURE,
+    '金额过大，请核对重量和价格',
+  ]),
 ]
 
 export const blockChecks = (

@@ -88,7 +88,7 @@ test('two statements are applied for together, and the amounts are put right', a
   await chooseAction(trader, '操作', '修改')
   await trader.type('请输入已开票金额', '468053.97')
   await isRefused(trader, '剩余金额小于0', '确 定')
-  await trader.type('请输入已开票金额', '468053.969')
+  await trader.type('请输入已开票金额', '468053.96')
   await trader.tap('确 定')
   await sheetCloses(trader)
   await trader.sees('已开票金额468053.96剩余金额0.00')

@@ -2,7 +2,7 @@ import { z } from 'zod'
 import { firstFailure, type Check } from '@common/check'
 import { filterTime, timestamp } from '@common/days'
 import { roundMoney } from '@common/decimal'
-import { MOST_DAYS, MOST_TONNES, TOO_HEAVY, TOO_LONG } from '@common/limits'
+import { LARGEST_FIGURE, MOST_DAYS, MOST_TONNES, TOO_HEAVY, TOO_LONG } from '@common/limits'
 import { joined } from '@common/loose'
 import { refuse } from './reply'
 import { wordFor } from './words'
@@ -10,9 +10,6 @@ import { wordFor } from './words'
 /** Forms and queries say "nothing" in several ways. */
 export const isNothing = (value: unknown) =>
   value == null || value === '' || value === 'null' || value === 'undefined'
-
-/** Keeps every sum of money exact to the cent in a double. */
-export const LARGEST_FIGURE = 1e12
 
 const toText = (value: unknown) => (typeof value === 'number' ? String(value) : (value ?? ''))
 const toFigure = (value: unknown) =>

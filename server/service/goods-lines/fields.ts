@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import { documentTotals, withFigures, type LineTerms } from '@common/goods-line'
-import { field, LARGEST_FIGURE, parse } from '../core/fields'
+import { LARGEST_FIGURE } from '@common/limits'
+import { field, parse } from '../core/fields'
 import { refuse } from '../core/reply'
 
 /** What may be typed on any goods line. Owners extend it with fields of their own. */

@@ -4,7 +4,7 @@ import { blockChecks, pricedLineChecks } from '@common/price-check'
 import { recompute } from '@common/priced-line'
 import type { Call } from '../core/call'
 import { keptCopy } from '../core/copies'
-import { field, insist, LARGEST_FIGURE, parse } from '../core/fields'
+import { field, insist, parse } from '../core/fields'
 import { refuse } from '../core/reply'
 import { partnerOf } from '../partners/lookups'
 import { ROLE } from '../partners/records'
@@ -13,7 +13,7 @@ import type { Block, Line, PricedLine } from './records'
 
 const periodForm = z.object({
   contractNumber: field.number,
-  contractDays: field.days.refine((days) => !days || days > 0, '账期天数不能小于0'),
+  contractDays: field.number,
   // As text, the way it is typed: that is how a share of 0 passes the line's checks.
   contractProportion: field.number.transform((share) => String(share ?? '')),
   collectionTime: field.day,
@@ -25,7 +25,7 @@ const lineForm = z.object({
   planItemId: field.id,
   goodsMaterial: field.text,
   goodsSteelmill: field.text,
-  weight: field.weight,
+  weight: field.number,
   selfLiftPrice: field.number,
   freightPrice: field.number.transform((price) => price ?? 0),
   netPrice: field.number,
@@ -87,12 +87,9 @@ function readLine(sent: unknown, goodsOf: GoodsOf) {
     ...NOT_COMPUTED,
     steelContractPricing: steelContractPricing.map((period) => ({ ...period, collectionCost: 0 })),
   }
-  insist(pricedLineChecks(priced))
   recompute(priced)
-  const amounts = [priced.purchasePrice, priced.statementPrice, priced.costPrice].map(Number)
-  insist(
-    amounts.map((amount) => [Math.abs(amount) <= LARGEST_FIGURE, '金额过大，请核对重量和价格']),
-  )
+  const name = `${goodsCate} ${goodsSpec}`
+  insist(pricedLineChecks(priced).map(([holds, fault]) => [holds, `${name}：${fault}`]))
   return { id, priced }
 }
 

@@ -1,5 +1,6 @@
 import { z } from 'zod'
 import { roundMoney, toNumber } from '@common/decimal'
+import { LARGEST_FIGURE } from '@common/limits'
 import {
   salesLineChecks,
   salesTotals,
@@ -7,7 +8,7 @@ import {
   type SalesFigures,
 } from '@common/sales-line'
 import { orderLineFigures, soldLineChecks } from '@common/sales-order'
-import { field, insist, LARGEST_FIGURE } from '../core/fields'
+import { field, insist } from '../core/fields'
 import { refuse } from '../core/reply'
 
 /** What may be typed on a line of a bill or a statement. */

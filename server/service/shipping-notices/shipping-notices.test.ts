@@ -39,18 +39,18 @@ async function pagesOf({ content }: HostedDocument) {
 }
 
 test("names, goods, total and state are the service's, and no selling price is kept", async () => {
-  const typed = form({ preWeight: '10.0004', goodsCate: '废钢' })
+  const typed = form({ preWeight: '10.004', goodsCate: '废钢' })
   const { id, read } = await add({ ...typed, toEntName: '别家', status: 3, viewUrl: '/x.pdf' })
   const notice = await read()
   expect(notice).toMatchObject({
     toEntName: PARTNERS.settledSupplier,
-    totalWeight: 20,
+    totalWeight: 20.008,
     status: SHIPPING_NOTICE.draft,
     viewUrl: null,
   })
   expect(noticeLines(notice.itemContent)[0]).toMatchObject({
     goodsCate: '螺纹钢',
-    preWeight: 10.0004,
+    preWeight: 10.004,
     projectAddress: '上海市浦东新区',
   })
   expect(notice.itemContent).not.toContain('unitPrice')

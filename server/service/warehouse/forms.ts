@@ -1,5 +1,6 @@
 import { z } from 'zod'
 import { NO, YES } from '@common/flag'
+import { LARGEST_FIGURE } from '@common/limits'
 import { findById, pick } from '@common/loose'
 import {
   ENTERED_BY_HAND,
@@ -10,7 +11,7 @@ import {
 } from '@common/warehouse'
 import type { Call } from '../core/call'
 import { keptCopy } from '../core/copies'
-import { field, LARGEST_FIGURE, parse, required } from '../core/fields'
+import { field, parse, required } from '../core/fields'
 import { refuse } from '../core/reply'
 import { partnerOf } from '../partners/lookups'
 import { ROLE } from '../partners/records'

@@ -1,5 +1,5 @@
 import { addDate, today } from '@common/days'
-import { myFixed, toNumber } from '@common/decimal'
+import { decimal, myFixed, toNumber } from '@common/decimal'
 import { pricedLineChecks } from '@common/price-check'
 import { pricedContent, type CollectionPeriod, type PricingLine } from '@common/priced-line'
 import { useLineEditor } from '@/composables/useLineEditor'
@@ -51,7 +51,7 @@ export function usePricingLine() {
 
   line.purchaseTime = today()
   line.steelContractPricing = line.steelContractPricing?.map(countedFromToday) ?? []
-  line.statementPrice ||= toNumber(line.unitPrice) * toNumber(line.weight)
+  line.statementPrice ||= decimal(line.unitPrice).times(decimal(line.weight)).toNumber()
   for (const field of ZERO_WHEN_EMPTY) line[field] ||= 0
   return line
 }

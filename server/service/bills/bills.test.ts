@@ -88,6 +88,7 @@ test('a line is billed once, and a refused draft can be saved again', async () =
     [[second, second], '重复'],
     [[{ ...stranger.itemList[0], checked: true }], '已有变动'],
     [[{ ...second, checked: false }], '不能为空'],
+    [[{ ...second, statementWeight: '' }], '请输入结算重量'],
     [[{ ...second, statementWeight: -1 }], '结算重量不能小于0'],
     [[{ ...second, statementTrimprice: -5000 }], '结算价不能小于0'],
   ]

@@ -66,6 +66,14 @@ test.each([
   [{ rate: 51 }, '年利率过大'],
   [{ freightPrice: -1 }, '运费不能小于0'],
   [{ steelContractPricing: [] }, '账期不能为空'],
+  [
+    {
+      steelContractPricing: [
+        { contractDays: 5000, contractProportion: 100, collectionTime: '2040-01-31' },
+      ],
+    },
+    '盘螺 Φ8：账期天数不能超过3650天',
+  ],
   [{ weight: 0.0004 }, '采购重量不能为空或者为0'],
   [{ weight: 1e6, netPrice: 1e9, selfLiftPrice: 1e9 }, '金额过大'],
   [{ planItemId: 1 }, '已不在采购计划中'],

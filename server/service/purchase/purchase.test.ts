@@ -157,6 +157,7 @@ test('an electronic contract holds the goods of its order, until the order is ch
     contractContent: order.contentContent,
     totalPrice: 39_900,
   })
+  expect(contract.itemList[0]).toMatchObject({ sdjustPrice: -100, totalPrice: 39_900 })
   expect(contract.itemList[0]).not.toHaveProperty('freight')
 
   await act('edit', { id, status: PURCHASE_ORDER.reopened })

@@ -181,6 +181,16 @@ test('the rest of an order sets out once its approved return is reopened', async
   expect(owed(order)).toBe(AS_DELIVERED)
 })
 
+test('a line of which nothing arrived is returned whole only once that is typed', async () => {
+  const { order } = await delivered(itemList, [30.948, 0])
+  const post = (changes: object) =>
+    trader.post(`${ORDER_PATH}/addPurchaseTuiBu`, {
+      steelItemList: [order.itemList[0], { ...order.itemList[1], ...changes }],
+    })
+  await expect(post({ actualWeight: 0 })).rejects.toThrow('请输入盘螺 Φ8的实际重量')
+  await post({ actualWeight: '0', ruturnWeight: 18.263, replenishWeight: 0 })
+})
+
 type Typed = { ruturnWeight?: string | number; replenishWeight?: string | number }
 
 /** Types on the rebar's line, and posts a total of its own. */

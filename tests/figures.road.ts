@@ -29,12 +29,12 @@ async function enter(phone: Phone, name: string, keys: string, within = phone.sc
 }
 
 /** Waits until the record under this address holds these fields. */
-const isStored = (server: TestServer, path: string, fields: object) =>
+const isStored = (server: TestServer, path: string, fields: Record<string, unknown>) =>
   expect
     .poll(() => server.arrange((demo) => demo.as(PEOPLE.trader).get(path)))
     .toMatchObject(fields)
 
-const goods = (fields: object) => ({
+const goods = (fields: Record<string, unknown>) => ({
   itemList: expect.arrayContaining([expect.objectContaining(fields)]),
 })
 

@@ -6,8 +6,15 @@ test.each([
   ['PORT', '99999'],
   ['MAX_UPLOAD_MB', '10MB'],
   ['SERVICE_URL', 'erp.example.com:8080'],
+  ['PUBLIC_URL', 'kestrine.example.com'],
 ])('%s=%s is refused by its name', (name, value) => {
   expect(() => readSettings({ [name]: value })).toThrow(name)
+})
+
+test("a firm's own service needs to know where the uploads are", () => {
+  const SERVICE_URL = 'https://erp.example.com'
+  expect(() => readSettings({ SERVICE_URL })).toThrow('PUBLIC_URL')
+  readSettings({ SERVICE_URL, PUBLIC_URL: 'https://kestrine.example.com' })
 })
 
 test.each([

@@ -51,7 +51,7 @@ export function readSettings(env: NodeJS.ProcessEnv = process.env) {
     demoPassword: env.DEMO_PASSWORD || USUAL_DEMO_PASSWORD,
     demoCode: env.DEMO_CODE || '',
   }
-  const { port, maxUploadMb, serviceUrl, map, trustedProxies } = settings
+  const { port, maxUploadMb, serviceUrl, publicUrl, map, trustedProxies } = settings
   const fault = firstFailure([
     [isPort(port), 'PORT must be a whole number from 0 to 65535'],
     [['on', 'off'].includes(env.DEMO || 'on'), 'DEMO must be on or off'],
@@ -59,6 +59,9 @@ export function readSettings(env: NodeJS.ProcessEnv = process.env) {
     [trustedProxies.every(isNetwork), 'TRUSTED_PROXY must be IP addresses, separated by commas'],
     [maxUploadMb > 0, 'MAX_UPLOAD_MB must be a number above 0'],
     [!serviceUrl || isWebAddress(serviceUrl), 'SERVICE_URL must be an http:// or https:// address'],
+    [!publicUrl || isWebAddress(publicUrl), 'PUBLIC_URL must be an http:// or https:// address'],
+    // That service fetches the uploads, so their addresses must hold for it too.
+    [!serviceUrl || publicUrl, 'SERVICE_URL needs PUBLIC_URL, the outside address of this server'],
     [!map.url || isWebAddress(map.url), 'MAP_URL must be an http:// or https:// address'],
   ])
   if (fault) throw new Error(fault)

@@ -51,7 +51,10 @@ test('the link beats, and comes back after a restart of the server', async ({
   await socket.beats()
 })
 
-test('a link that has given up comes back with the foreground', async ({ phoneOf, server }) => {
+test('a link that fails again and again is tried once a minute, and comes back with the foreground', async ({
+  phoneOf,
+  server,
+}) => {
   const phone = await phoneOf(PEOPLE.trader)
   const socket = await watchLinks(phone)
   await socket.beats()
@@ -60,6 +63,8 @@ test('a link that has given up comes back with the foreground', async ({ phoneOf
   await socket.passTimeUntil(() => socket.links.length === 1 + RETRIES && !socket.open().length)
   await phone.page.clock.runFor(10 * RETRY)
   expect(socket.links).toHaveLength(1 + RETRIES)
+  await phone.page.clock.runFor(60_000)
+  await expect.poll(() => socket.links.length).toBe(2 + RETRIES)
 
   await server.start()
   await phone.setHidden(false)

@@ -15,6 +15,8 @@ export interface Backend {
   dispatch: Dispatch
   /** Links a user to their messages; answers the service's end of the link. */
   link(listener: Listener): { send(frame: string): void; close(): void }
+  /** For how long the service's word on who holds a token is taken, while a message link is open. */
+  loginCheckMs: number
   /** What the operator is told at the start. */
   describe(): Promise<string>
   close(): void

@@ -39,6 +39,7 @@ export async function embeddedBackend(settings: Settings): Promise<Backend> {
   return {
     dispatch,
     close,
+    loginCheckMs: 0,
     describe: () => describeDemoLogins(context),
     link(listener) {
       listeners.add(listener)

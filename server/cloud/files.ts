@@ -18,10 +18,6 @@ async function holderOf({ headers }: FastifyRequest, dispatch: Dispatch, { appCo
   return code === 200 && user ? user.userId : refuse('服务暂时不可用，请稍后重试', 503)
 }
 
-/** A bare path stays right when the server moves, but a firm's own service could not fetch it. */
-const publicUrlFor = ({ headers }: FastifyRequest, { publicUrl, serviceUrl }: Settings) =>
-  publicUrl || (serviceUrl && headers.origin) || ''
-
 /** Errors of the disk name their system call; all others come from what the sender sent. */
 function asRefusal(error: NodeJS.ErrnoException) {
   if (error.syscall) throw error
@@ -39,7 +35,7 @@ export async function fileStorage(app: FastifyInstance, dispatch: Dispatch, sett
     const userId = await holderOf(request, dispatch, settings)
     const { file, filename } = (await request.file()) ?? refuse('请选择文件', 400)
     const name = await store.add(file, filename, userId)
-    return { code: 200, fileID: `${publicUrlFor(request, settings)}/files/${name}` }
+    return { code: 200, fileID: `${settings.publicUrl}/files/${name}` }
   }
 
   await app.register(async (scope) => {

@@ -1,20 +1,35 @@
 import { once } from 'node:events'
-import { createServer } from 'node:http'
+import { readdirSync, readFileSync } from 'node:fs'
+import { createServer, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
+import { join } from 'node:path'
 import { json } from 'node:stream/consumers'
-import { afterAll, expect, test, vi } from 'vitest'
+import { setTimeout } from 'node:timers/promises'
+import { afterAll, expect, onTestFinished, test, vi } from 'vitest'
 import { WebSocketServer } from 'ws'
 import { SAMPLES } from '../../tests/support/samples'
+import { isAppCall, isServicePath } from './service-paths'
 import { linkTo, testApp } from './testing'
 
+/** What the firm's gateway answers in place of its service, by the end of the path. */
+const GATEWAY: Record<string, (response: ServerResponse) => unknown> = {
+  moved: (response) => response.writeHead(302, { location: '/api/app/app/a' }).end('<html>'),
+  closed: (response) => response.writeHead(401).end('<html>'),
+  broken: (response) => response.writeHead(500).end('{"code":200}'),
+  endless: (response) => response.end(`"${'x'.repeat(11 * 1024 * 1024)}"`),
+}
+
 /** A firm's own service. It knows user 7, and repeats the calls and frames that it gets. */
+let calls = 0
 const service = createServer(async (request, response) => {
   const { method, url, headers } = request
   const body = await json(request)
-  if (url === '/api/slow') return
-  if (url === '/api/moved') return response.writeHead(302, { location: '/api/a' }).end('<html>')
+  calls++
+  if (url === '/api/app/app/slow') await setTimeout(300)
+  const gateway = GATEWAY[url!.split('/').at(-1)!]
+  if (gateway) return gateway(response)
   const user = headers.authorization === 'Bearer good' ? { userId: 7 } : undefined
-  response.end(JSON.stringify({ code: user ? 200 : 401, user, method, url, headers, body }))
+  response.end(JSON.stringify({ code: user ? 200 : 401, user, method, url, headers, body, calls }))
 })
 new WebSocketServer({ server: service }).on('connection', (socket, { url }) =>
   socket.on('message', (frame) =>
@@ -25,26 +40,85 @@ await once(service.listen(0, '127.0.0.1'), 'listening')
 afterAll(() => void service.close())
 
 const host = `127.0.0.1:${(service.address() as AddressInfo).port}`
-const app = await testApp({ SERVICE_URL: `http://${host}/api/` })
-const orphan = await testApp({ SERVICE_URL: 'http://127.0.0.1:1' })
+const PUBLIC_URL = 'https://kestrine.example.com'
+const app = await testApp({ SERVICE_URL: `http://${host}/api/`, PUBLIC_URL })
+const orphan = await testApp({ SERVICE_URL: 'http://127.0.0.1:1', PUBLIC_URL })
+const complaints = vi.spyOn(console, 'error').mockReturnValue()
 
 test("a GET arrives with its query, its body and the app's own headers alone", async () => {
   const header = { Authorization: 'Bearer good', BaseSource: '3', Host: 'elsewhere' }
-  expect(await app.call({ url: '/a?b=1', data: { name: '螺纹钢' }, header })).toMatchObject({
-    code: 200,
-    method: 'GET',
-    url: '/api/a?b=1',
-    headers: { host, basesource: '3' },
-    body: { name: '螺纹钢' },
-  })
+  expect(await app.call({ url: '/app/app/a?b=1', data: { name: '螺纹钢' }, header })).toMatchObject(
+    {
+      code: 200,
+      method: 'GET',
+      url: '/api/app/app/a?b=1',
+      headers: { host, basesource: '3' },
+      body: { name: '螺纹钢' },
+    },
+  )
 })
 
 test.each([
-  ['is slow', app, { url: '/slow', timeout: 50 }, 504, '响应超时'],
-  ['points elsewhere', app, { url: '/moved' }, 502, '无法识别'],
-  ['is down', orphan, { url: '/a' }, 502, '无法连接'],
-])('a service that %s is reported as such', async (_, { call }, record, code, text) => {
+  ['is slow', app, 'slow', 504, '响应超时'],
+  ['points elsewhere', app, 'moved', 502, '无法识别'],
+  ['is closed by its gateway', app, 'closed', 401, '暂时不可用'],
+  ['fails under a good code', app, 'broken', 500, '暂时不可用'],
+  ['never ends its answer', app, 'endless', 502, '无法连接'],
+  ['is down', orphan, 'a', 502, '无法连接'],
+])('a service that %s is reported as such', async (_, { call }, end, code, text) => {
+  const record = { url: `/app/app/${end}`, timeout: end === 'slow' ? 50 : 5_000 }
   expect(await call(record)).toEqual({ code, msg: expect.stringContaining(text) })
+})
+
+test('the operator is told of each kind of fault once a minute', async () => {
+  complaints.mockClear()
+  for (let left = 3; left > 0; left--) await orphan.call({ url: '/app/app/a' })
+  vi.setSystemTime(Date.now() + 61_000)
+  onTestFinished(() => void vi.useRealTimers())
+  for (let left = 3; left > 0; left--) await orphan.call({ url: '/app/app/a' })
+  expect(complaints.mock.calls).toEqual([[expect.stringContaining('ECONNREFUSED')]])
+})
+
+test.each([
+  '/admin',
+  '/actuator/env',
+  '/system/actuator',
+  '/cloud/ksn-request',
+  '/systems/user',
+  '/system/..%2fadmin',
+  '/system/user/%2e%2e%2f%2e%2e/admin',
+  '/system/user/%252e%252e%252fadmin',
+  '/system/user/..;/admin',
+  '/system/user/..%5cadmin',
+  '/system/user/%',
+])('%s is kept from strangers', async (url) => {
+  const before = calls
+  expect([400, 404]).toContain((await app.call({ url })).code)
+  expect(calls).toBe(before)
+})
+
+test('every call of the app is passed on, also with a "/" in a value', async () => {
+  const files = readdirSync('src/api', { recursive: true, encoding: 'utf8' })
+  const text = files
+    .filter((name) => /(?<!test)\.ts$/.test(name))
+    .map((name) => readFileSync(join('src/api', name), 'utf8'))
+    .join('')
+  const beginnings = text.match(/(?<=['`])\/(app|auth|code|express|oa|steel|system|tms)\b[^'`$]*/g)!
+  expect(beginnings.length).toBeGreaterThan(100)
+  expect(beginnings.filter((url) => !isAppCall(url))).toEqual([])
+  expect(isServicePath('/system/dict/data/type/a%2Fb')).toBe(true)
+})
+
+test('a save that is sent again has one effect, until its login saves something else', async () => {
+  const header = { Authorization: 'Bearer good' }
+  const save = (callId: string, end = 'a', timeout = 5_000) =>
+    app.call({ method: 'post', url: `/app/app/${end}`, header, callId, timeout })
+  expect(await save('first', 'slow', 50)).toMatchObject({ code: 504 })
+  const { calls: first } = await save('first', 'slow')
+  await app.call({ method: 'post', url: '/app/app/getCount', header, callId: 'reading' })
+  expect(await save('first', 'slow')).toMatchObject({ calls: first })
+  await save('second')
+  expect((await save('first')).calls).toBeGreaterThan(first + 2)
 })
 
 test('the one-tap login reaches it as a login by SMS code', async () => {
@@ -68,7 +142,9 @@ test('its logins may upload, and get an address that it can fetch', async () => 
     return (await fetch(`${app.url}/cloud/upload`, { method: 'POST', headers, body })).json()
   }
   expect((await upload('dead')).code).toBe(401)
-  expect((await fetch((await upload('good')).fileID)).ok).toBe(true)
+  const { fileID } = await upload('good')
+  expect(fileID).toContain(`${PUBLIC_URL}/files/`)
+  expect((await fetch(fileID.replace(PUBLIC_URL, app.url))).ok).toBe(true)
 })
 
 test("the socket is forwarded to the token's own user, and ends with the service's", async () => {

@@ -1,21 +1,36 @@
 import { once } from 'node:events'
+import http, { type IncomingMessage } from 'node:http'
 import https from 'node:https'
-import { text } from 'node:stream/consumers'
+import { setTimeout } from 'node:timers/promises'
 import { WebSocket } from 'ws'
 import type { CallRecord } from '@common/protocol'
+import { bearerOf } from '../service/core/dispatch'
 import type { Settings } from '../settings'
 import type { Backend, Listener } from './backend'
+import { createSentSaves } from './sent-saves'
+import { isAppCall } from './service-paths'
 import { SOCKET_PATH } from './socket'
-import http, { type IncomingMessage } from 'node:http'
 
 const USUAL_TIMEOUT = 10_000
 const LONGEST_TIMEOUT = 60_000
+/** Reading a longer reply would hold everybody up. */
+const MOST_BYTES = 10 * 1024 * 1024
+const QUIET_MS = 60_000
+const LOGIN_CHECK_MS = 10_000
+
+const OUT_OF_REACH = { code: 502, msg: '无法连接业务服务，请稍后重试' }
+const TOO_LATE = { code: 504, msg: '业务服务响应超时，请稍后重试' }
 
 /** The app's own headers. Any other, such as Host, could steer the call elsewhere. */
 const isPassedOn = ([name]: [string, string]) => /^(authorization|basesource)$/i.test(name)
 
+interface Answer {
+  status: number
+  text: string
+}
+
 /** Node's own client, because `fetch` refuses a GET with a body. It follows no redirect. */
-async function exchange(base: string, record: CallRecord, signal: AbortSignal) {
+async function exchange(base: string, record: CallRecord): Promise<Answer> {
   const { method = 'get', url, data, header = {} } = record
   const body = JSON.stringify(data ?? {})
   const headers = {
@@ -24,29 +39,54 @@ async function exchange(base: string, record: CallRecord, signal: AbortSignal) {
     'content-length': Buffer.byteLength(body),
   }
   const client = base.startsWith('https:') ? https : http
+  const signal = AbortSignal.timeout(LONGEST_TIMEOUT)
   const response = await new Promise<IncomingMessage>((resolve, reject) =>
     client
       .request(base + url, { method, headers, signal }, resolve)
       .on('error', reject)
       .end(body),
   )
-  return text(response)
+  const chunks: Buffer[] = []
+  let size = 0
+  for await (const chunk of response) {
+    if ((size += chunk.length) > MOST_BYTES) throw new Error('it answers with more than 10 MB')
+    chunks.push(chunk)
+  }
+  return { status: response.statusCode!, text: Buffer.concat(chunks).toString() }
 }
 
-async function forwardCall(base: string, record: CallRecord) {
-  const timeout = Math.min(record.timeout ?? USUAL_TIMEOUT, LONGEST_TIMEOUT)
-  const signal = AbortSignal.timeout(Math.ceil(timeout))
+/** The record or list that a reply holds, if any. */
+function contentOf(text: string) {
   try {
     // Some calls answer a bare list, and so null where it is empty.
-    const reply = JSON.parse(await exchange(base, record, signal)) ?? []
-    // The cloud space reads `code` too, for uploads and the one-tap login.
-    if (/^\d+$/.test(reply.code)) reply.code = Number(reply.code)
-    if (typeof reply === 'object') return reply
-  } catch (error) {
-    if (signal.aborted) return { code: 504, msg: '业务服务响应超时，请稍后重试' }
-    if (!(error instanceof SyntaxError)) return { code: 502, msg: '无法连接业务服务，请稍后重试' }
+    const content = JSON.parse(text) ?? []
+    return typeof content === 'object' ? content : undefined
+  } catch {
+    return undefined
   }
-  return { code: 502, msg: '业务服务的应答无法识别' }
+}
+
+/** The reply as the app knows it. A gateway may tell of a failure by the status alone. */
+function replyOf({ status, text }: Answer, complain: (fault: string) => void) {
+  const content = contentOf(text)
+  // The cloud space reads `code` too, for uploads and the one-tap login.
+  if (/^\d+$/.test(content?.code)) content.code = Number(content.code)
+  const isFailure = status >= 400 && (content?.code ?? 200) === 200
+  if (content && !isFailure) return content
+  if (!content) complain(`it answers ${status} with something other than JSON`)
+  else if (status >= 500) complain(`it answers ${status}`)
+  if (!isFailure) return { code: 502, msg: '业务服务的应答无法识别' }
+  return { code: status, msg: content?.msg ?? '业务服务暂时不可用，请稍后重试' }
+}
+
+/** Tells the operator what is wrong with the service: each kind of fault once a minute. */
+function createComplaints(origin: string) {
+  const told = new Map<string, number>()
+  return (fault: string) => {
+    if (Date.now() - (told.get(fault) ?? 0) < QUIET_MS) return
+    told.set(fault, Date.now())
+    console.error(`${new Date().toISOString()} The business service at ${origin}: ${fault}`)
+  }
 }
 
 function forwardLink(address: string, { token, deliver, hangUp }: Listener) {
@@ -66,11 +106,44 @@ function forwardLink(address: string, { token, deliver, hangUp }: Listener) {
 /** A firm's real service at `serviceUrl`. */
 export function forwardedBackend({ serviceUrl, appCode }: Settings): Backend {
   const base = new URL(serviceUrl).href.replace(/\/$/, '')
+  const { origin } = new URL(base)
   const socketBase = `${base.replace('http', 'ws')}${SOCKET_PATH}/${appCode}`
+  const complain = createComplaints(origin)
+
+  const ask = (record: CallRecord) =>
+    exchange(base, record).catch((error: NodeJS.ErrnoException) => {
+      complain(error.code ? `it cannot be reached (${error.code})` : error.message)
+      throw error
+    })
+  const askOnce = createSentSaves(ask)
+
+  async function dispatch(record: CallRecord) {
+    if (!isAppCall(record.url)) return { code: 404, msg: '接口不存在' }
+    const late = new AbortController()
+    const limit = Math.ceil(Math.min(record.timeout ?? USUAL_TIMEOUT, LONGEST_TIMEOUT))
+    const answer = askOnce(record, bearerOf(record.header)).then(
+      (answer) => replyOf(answer, complain),
+      () => OUT_OF_REACH,
+    )
+    const giveUp = setTimeout(limit, TOO_LATE, { signal: late.signal }).catch(() => TOO_LATE)
+    return Promise.race([answer, giveUp]).finally(() => late.abort())
+  }
+
+  async function describe() {
+    const opening = `The business service is the one at ${origin}`
+    const { code } = await dispatch({
+      url: '/system/user/getUserInfo',
+      data: { ksnAppCode: appCode },
+    })
+    // Without a login it refuses, which shows that it understands.
+    return code < 500 ? `${opening}.` : `${opening}, which gives no usable answer yet.`
+  }
+
   return {
-    dispatch: (record) => forwardCall(base, record),
+    dispatch,
     link: (listener) => forwardLink(`${socketBase}/${listener.userId}`, listener),
-    describe: async () => `The business service is the one at ${new URL(base).origin}.`,
+    loginCheckMs: LOGIN_CHECK_MS,
+    describe,
     close() {},
   }
 }

@@ -1,13 +1,7 @@
 import type { FastifyInstance } from 'fastify'
 import { z } from 'zod'
 import type { Dispatch } from '../service/core/call'
-
-/** A path on the business service: it neither names a host nor climbs, however it is spelled. */
-function isServicePath(url: string) {
-  const [pathname] = url.split('?')
-  const climbs = pathname.split('/').some((segment) => /^(\.|%2e){1,2}$/i.test(segment))
-  return /^\/(?!\/)[^\s\\#]*$/.test(pathname) && !climbs
-}
+import { isServicePath } from './service-paths'
 
 const callRecord = z.object({
   method: z

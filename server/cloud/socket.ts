@@ -23,9 +23,6 @@ const tokenOf = (request: FastifyRequest) =>
 
 /** The message socket. The token decides whose messages a link gets, whoever its address names. */
 export async function messageSocket(app: FastifyInstance, backend: Backend, { appCode }: Settings) {
-  const holderOf = async (token: string) =>
-    (await askCaller(backend.dispatch, token, appCode)).user?.userId
-
   /** How to end each person's links, from the oldest on. */
   const linksOf = new Map<number, Set<() => void>>()
 
@@ -50,10 +47,18 @@ export async function messageSocket(app: FastifyInstance, backend: Backend, { ap
     addLink(userId, hangUp)
     const silence = setTimeout(hangUp, SILENCE_LIMIT_MS)
 
-    // A login can end while its link is open, so each frame waits for a check, and for its turn.
+    // A login can end while its link is open, so each frame waits for a check, and for its turn. A
+    // service that is out of reach has ended none.
+    let checkedAt = Date.now()
+    async function isEnded() {
+      if (Date.now() - checkedAt < backend.loginCheckMs) return false
+      const { code, user } = await askCaller(backend.dispatch, token, appCode)
+      if (user) checkedAt = Date.now()
+      return user ? user.userId !== userId : code === 401
+    }
     let turn = Promise.resolve()
     function whileLoggedIn(pass: () => void) {
-      turn = turn.then(async () => ((await holderOf(token)) === userId ? pass() : hangUp()))
+      turn = turn.then(async () => ((await isEnded()) ? hangUp() : pass()))
     }
 
     const deliver = (frame: string) =>
@@ -86,9 +91,9 @@ export async function messageSocket(app: FastifyInstance, backend: Backend, { ap
     {
       websocket: true,
       async preValidation(request, reply) {
-        const userId = await holderOf(tokenOf(request))
-        if (!userId) return reply.code(401).send({ code: 401, msg: '请先登录' })
-        request.setDecorator('userId', userId)
+        const { user } = await askCaller(backend.dispatch, tokenOf(request), appCode)
+        if (!user) return reply.code(401).send({ code: 401, msg: '请先登录' })
+        request.setDecorator('userId', user.userId)
       },
     },
     (socket, request) => serve(socket, request.getDecorator('userId'), tokenOf(request)),

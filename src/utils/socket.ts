@@ -6,8 +6,9 @@ import { useUserStore } from '@/store/modules/user'
 
 const HEARTBEAT_MS = 15_000
 const RETRY_MS = 3_000
-/** After so many, it waits until the app is shown again, the network returns or someone logs in. */
+/** After so many, it tries once a minute. */
 const RETRIES = 5
+const PATIENT_RETRY_MS = 60_000
 
 let link: Link | undefined
 let heartbeat: ReturnType<typeof setInterval> | undefined
@@ -50,7 +51,8 @@ function connect(retriesLeft: number) {
     received: (text) => appEvents.emit('onMsg', text),
     lost() {
       closeSocket()
-      if (retriesLeft) retry = setTimeout(() => connect(retriesLeft - 1), RETRY_MS)
+      const next = () => connect(Math.max(0, retriesLeft - 1))
+      retry = setTimeout(next, retriesLeft ? RETRY_MS : PATIENT_RETRY_MS)
     },
   })
 }

@@ -1,3 +1,5 @@
+import { once } from 'node:events'
+import { createServer, type AddressInfo } from 'node:net'
 import { test as base, expect, type BrowserContextOptions } from '@playwright/test'
 import { LooseService } from './loose-service'
 import { Phone } from './phone'
@@ -18,6 +20,15 @@ interface Fixtures {
   phoneOf(person?: string, route?: string, options?: BrowserContextOptions): Promise<Phone>
 }
 
+/** Such a service fetches the uploads, so the server has to know its own address beforehand. */
+async function addressesFor(service: LooseService) {
+  const probe = createServer().listen(0, '127.0.0.1')
+  await once(probe, 'listening')
+  const PORT = String((probe.address() as AddressInfo).port)
+  await new Promise((resolve) => probe.close(resolve))
+  return { SERVICE_URL: service.url, PORT, PUBLIC_URL: `http://127.0.0.1:${PORT}` }
+}
+
 /** Each road has a server and a database of its own. */
 export const test = base.extend<Fixtures>({
   loose: [!!process.env.LOOSE, { option: true }],
@@ -33,7 +44,7 @@ export const test = base.extend<Fixtures>({
 
   async server({ service, demo }, use) {
     const server = await new TestServer({
-      SERVICE_URL: service?.url,
+      ...(service && (await addressesFor(service))),
       DEMO: demo ? 'on' : 'off',
     }).start()
     // Behind a loose service, the records are that service's.

@@ -1,6 +1,9 @@
 import type { IndexInfo } from '@common/home'
 import type { Route } from '@/kit/page-table'
 
+/** Stands for a figure that the service has not told yet: a 0 would look like the truth. */
+export const UNKNOWN = '–'
+
 export type Counter = [label: string, field: keyof IndexInfo, kind?: 'money']
 
 export interface Section {

@@ -1,5 +1,3 @@
-import { readdirSync } from 'node:fs'
-import { join } from 'node:path'
 import { CONTRACTS } from '@server/service/contracts/seed'
 import { DEMO_FILES } from '@server/service/core/demo-files'
 import { openContract } from './support/deal/contract'
@@ -99,12 +97,14 @@ test('a form waits for its uploads, and a failed one leaves the others alone', a
   await phone.isTold('文件上传中，请稍候')
 
   await server.kill()
-  await phone.isTold('网络连接中断，请重新上传')
+  await expect(phone.page.getByText('网络连接中断，请重新上传')).toBeVisible()
   await server.start()
-  expect(readdirSync(join(server.dataDir, 'unfinished-uploads'))).toEqual([])
+  await network.send('Network.disable')
+  await phone.tap('重新上传')
+  await expect(tiles).toHaveCount(2)
   await phone.tap('保存提交')
   await phone.isAt('/pages/contract/contract-detail/sales-detail')
-  await expect(tiles).toHaveCount(1)
+  await expect(tiles).toHaveCount(2)
 })
 
 test('a foreign page is shown in a frame that it cannot leave', async ({ phoneOf }) => {

@@ -67,6 +67,15 @@ test('an open app lives through a deployment, and the next launch has the new ve
   site.close()
 })
 
+test('an installed app opens although the server takes its time', async ({ phoneOf, server }) => {
+  const phone = await phoneOf(PEOPLE.trader, '/pages/my/my', AS_SHIPPED)
+  await phone.sees('陈立')
+  await untilInstalled(phone)
+  server.hang()
+  await phone.page.reload()
+  await phone.sees('陈立')
+})
+
 test('the service worker notifies of a message, and a tap opens the message tab', async ({
   phoneOf,
 }) => {

@@ -1,11 +1,19 @@
 import { randomBytes } from 'node:crypto'
-import { createReadStream, createWriteStream, mkdirSync, rmSync } from 'node:fs'
+import {
+  createReadStream,
+  createWriteStream,
+  mkdirSync,
+  readdirSync,
+  rmSync,
+  statSync,
+} from 'node:fs'
 import { rename, rm } from 'node:fs/promises'
 import { join, parse } from 'node:path'
 import type { Readable } from 'node:stream'
 import { buffer } from 'node:stream/consumers'
 import { pipeline } from 'node:stream/promises'
 import { refuse } from '../service/core/reply'
+import { HOUR } from '../service/core/time'
 import { Allowance } from './allowance'
 import { HEAD_LENGTH, trueExtension } from './file-formats'
 
@@ -24,9 +32,17 @@ export class FileStore {
   ) {
     this.root = join(dataDir, 'files')
     this.unfinished = join(dataDir, 'unfinished-uploads')
-    // What a crash left half written belongs to no record.
-    rmSync(this.unfinished, { recursive: true, force: true })
     for (const folder of [this.root, this.unfinished]) mkdirSync(folder, { recursive: true })
+    this.clearUnfinished()
+  }
+
+  /** What a crash left half written; not what a server that is still running is receiving. */
+  private clearUnfinished() {
+    for (const name of readdirSync(this.unfinished)) {
+      const draft = join(this.unfinished, name)
+      const writtenAt = statSync(draft, { throwIfNoEntry: false })?.mtimeMs ?? 0
+      if (writtenAt < Date.now() - HOUR) rmSync(draft, { force: true })
+    }
   }
 
   /** Answers the stored file's name, whose random part is all that keeps strangers out. */

@@ -1,5 +1,5 @@
 import { once } from 'node:events'
-import { mkdtempSync, readdirSync, rmSync } from 'node:fs'
+import { mkdtempSync, readdirSync, rmSync, utimesSync, writeFileSync } from 'node:fs'
 import { request } from 'node:http'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -8,8 +8,10 @@ import { afterAll, expect, test } from 'vitest'
 import { SAMPLES } from '../../tests/support/samples'
 import { PEOPLE } from '../service/account/seed'
 import { startSession } from '../service/account/sessions'
+import { HOUR, MINUTE } from '../service/core/time'
 import { testService } from '../service/testing'
 import { readSettings } from '../settings'
+import { FileStore } from './file-store'
 import { fileStorage } from './files'
 
 const { context, dispatch, demo } = await testService()
@@ -92,6 +94,21 @@ test.each(['destroy', 'end'] as const)(
     await expect.poll(onDisk, { timeout: 10_000 }).toEqual(before)
   },
 )
+
+test('a start clears away what a crash cut off, but not what another server is receiving', () => {
+  const folder = join(dataDir, 'unfinished-uploads')
+  for (const [name, age] of [
+    ['cut-off', 2 * HOUR],
+    ['arriving', MINUTE],
+  ] as const) {
+    const writtenAt = new Date(Date.now() - age)
+    writeFileSync(join(folder, name), png)
+    utimesSync(join(folder, name), writtenAt, writtenAt)
+  }
+  new FileStore(dataDir, 1)
+  expect(readdirSync(folder)).toEqual(['arriving'])
+  rmSync(join(folder, 'arriving'))
+})
 
 test('without its exact address a file cannot be reached', async () => {
   const { fileID } = await upload('file_2.png', png)

@@ -26,7 +26,7 @@ export const SESSION_EXPIRED = '无效的会话，或者会话已过期，请重
 
 /** What follows a 401: the app forgets the login that the call was sent with, and the call fails. */
 export function expireSession(token: string): never {
-  if (token === getToken()) {
+  if (token && token === getToken()) {
     removeToken()
     appEvents.emit('sessionExpired')
   }

@@ -1,6 +1,7 @@
 import { onScopeDispose, shallowReactive } from 'vue'
 import { uploadFile } from '@/api/files'
-import { toast } from '@/kit/feedback'
+import { confirm, toast } from '@/kit/feedback'
+import { UPLOAD_CUT_OFF } from '@/kit/files'
 import { failureText } from '@/utils/async'
 import { usePageUploads } from './usePageUploads'
 
@@ -12,12 +13,31 @@ export interface Upload {
 
 /**
  * Uploads that run side by side. Each one that succeeds hands its address to `onStored`; one that
- * fails tells the user and leaves the others alone. `useSave` waits for all of them.
+ * fails leaves the others alone. `useSave` waits for all of them.
  */
 export function useUploads(onStored: (url: string, file: File) => unknown, failure = '上传失败~') {
   const uploads = shallowReactive(new Set<Upload>())
   const ofPage = usePageUploads()
   let lastKey = 0
+  let failed: { file: File; reason: string }[] = []
+
+  /** One notice names all the files that have failed, and offers another try to those cut off. */
+  async function tellFailures() {
+    const told = failed
+    const text = told.map(({ file, reason }) => `${file.name}\n${reason}`).join('\n')
+    const cutOff = told.filter(({ reason }) => reason === UPLOAD_CUT_OFF)
+    if (told.length === 1 && !cutOff.length) return toast(`${failure}\n${text}`)
+    const again = await confirm({
+      title: failure,
+      text,
+      confirmText: cutOff.length ? '重新上传' : '知道了',
+      cancelText: cutOff.length ? '取消' : false,
+    })
+    // A later failure has taken the question's place, and names these files too.
+    if (failed !== told) return
+    failed = []
+    if (again) for (const { file } of cutOff) upload(file)
+  }
 
   async function upload(file: File) {
     const control = new AbortController()
@@ -25,11 +45,14 @@ export function useUploads(onStored: (url: string, file: File) => unknown, failu
     const entry = shallowReactive({ key: ++lastKey, percent: 0, cancel: () => control.abort() })
     const onProgress = (share: number) => (entry.percent = Math.floor(share * 100))
 
+    if (!uploads.size) failed = []
     for (const running of [uploads, ofPage]) running.add(entry)
     try {
       onStored(await uploadFile(file, { onProgress, signal }), file)
     } catch (reason) {
-      if (!signal.aborted) toast(`${failure}\n${file.name}\n${failureText(reason)}`)
+      if (signal.aborted) return
+      failed = [...failed, { file, reason: failureText(reason) }]
+      tellFailures()
     } finally {
       for (const running of [uploads, ofPage]) running.delete(entry)
     }

@@ -36,7 +36,24 @@ export interface TransferOptions {
   signal?: AbortSignal
 }
 
+const MOST_STANDSTILL_MS = 60_000
+
+/** Ends a transfer that gets no further, so that the user can try again. */
+function endIfStuck(call: XMLHttpRequest) {
+  let timer: ReturnType<typeof setTimeout>
+  function wait() {
+    clearTimeout(timer)
+    timer = setTimeout(() => call.abort(), MOST_STANDSTILL_MS)
+  }
+  wait()
+  for (const side of [call, call.upload]) side.addEventListener('progress', wait)
+  call.addEventListener('loadend', () => clearTimeout(timer))
+}
+
 type UploadReply = { code: number; msg: string; fileID: string }
+
+/** Why an upload failed that may succeed at the next try. */
+export const UPLOAD_CUT_OFF = '网络连接中断，请重新上传'
 
 /** Sends a file to cloud storage. Fails with a text that can be shown when no reply comes. */
 export function sendToCloud(
@@ -55,10 +72,10 @@ export function sendToCloud(
   call.responseType = 'json'
   call.upload.onprogress = ({ loaded, total }) => onProgress?.(loaded / total)
   signal?.addEventListener('abort', () => call.abort())
+  endIfStuck(call)
 
   return new Promise<UploadReply>((resolve, reject) => {
-    call.onloadend = () =>
-      call.response ? resolve(call.response) : reject('网络连接中断，请重新上传')
+    call.onloadend = () => (call.response ? resolve(call.response) : reject(UPLOAD_CUT_OFF))
     call.send(form)
   })
 }
@@ -87,6 +104,7 @@ export function fetchFile(url: string, { onProgress, signal }: TransferOptions =
   call.onreadystatechange = () => (answered ||= call.status > 0)
   call.onprogress = ({ loaded, total }) => total && onProgress?.(loaded / total)
   signal?.addEventListener('abort', () => call.abort())
+  endIfStuck(call)
 
   return new Promise<{ file?: Blob; answered: boolean }>((resolve) => {
     call.onloadend = () =>

@@ -6,6 +6,7 @@ import {
   type PDFPageProxy,
 } from 'pdfjs-dist/legacy/build/pdf.mjs'
 import workerSrc from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?url'
+import { fetchFile } from './files'
 
 GlobalWorkerOptions.workerSrc = workerSrc
 
@@ -38,7 +39,9 @@ async function pagesOf(pdf: PDFDocumentProxy) {
 
 /** The pages of a document. `signal` lets go of it. */
 export async function openPdf(url: string, signal: AbortSignal): Promise<PdfPage[]> {
-  const data = await (await fetch(url, { signal })).arrayBuffer()
+  const { file } = await fetchFile(url, { signal })
+  if (!file) throw new Error(`No file came from ${url}`)
+  const data = await file.arrayBuffer()
   const task = getDocument({ data, cMapUrl: '/pdf-cmaps/', isEvalSupported: false })
   try {
     return await pagesOf(await task.promise)

@@ -14,9 +14,19 @@ precache(APP_FILES)
 
 self.addEventListener('activate', (event) => event.waitUntil(self.clients.claim()))
 
-/** Asks the server first, so that each launch has the newest version. */
-const entryPage = (request: Request) =>
-  fetch(request).catch(async () => (await matchPrecache('/index.html')) ?? Response.error())
+const PATIENCE_MS = 3000
+
+/**
+ * Asks the server first, so that each launch has the newest version; but the app also opens where
+ * the server is out of reach, has no answer yet, or is just starting behind its proxy.
+ */
+async function entryPage(request: Request) {
+  const asked = fetch(request).catch(() => Response.error())
+  const late = new Promise<undefined>((resolve) => setTimeout(resolve, PATIENCE_MS))
+  const answer = await Promise.race([asked, late])
+  const isGood = answer && answer.type !== 'error' && answer.status < 500
+  return isGood ? answer : ((await matchPrecache('/index.html')) ?? asked)
+}
 
 /** Also finds the code of a version that is still waiting, whose files carry other hashes. */
 const code = async (request: Request) => (await caches.match(request)) ?? fetch(request)

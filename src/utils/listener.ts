@@ -4,9 +4,11 @@ import { getToken } from '@/kit/auth'
 import { appEvents } from '@/kit/events'
 import { toast } from '@/kit/feedback'
 import { askToNotify, onNotificationTap, pushClientId } from '@/kit/notifications'
+import { topPage } from '@/kit/stack'
 import { useUserStore } from '@/store/modules/user'
 import { coalesced, wait } from './async'
 import { configClick } from './configClick'
+import { mayOpen } from './interceptor'
 import { initUnreadAmount, openFromNotification, receiveFrame, showUnread } from './messages'
 import { univerifyManagerLogin } from './oneTapLogin'
 import { closeSocket, connectSocketInit } from './socket'
@@ -48,7 +50,11 @@ export function installListeners() {
   const user = useUserStore()
 
   appEvents.on('loginsuccess', () => restoreLogin().then(initAppCid))
-  appEvents.on('sessionExpired', () => user.$reset())
+  appEvents.on('sessionExpired', () => {
+    user.$reset()
+    // The guard opens the login page over a page that needs a login.
+    if (topPage.value) mayOpen(topPage.value.route)
+  })
   appEvents.on('toLogin', univerifyManagerLogin)
   appEvents.on('configClick', configClick)
   appEvents.on('onMsg', receiveFrame)

@@ -53,6 +53,11 @@ export class TestServer {
     if (this.process?.kill('SIGKILL')) await once(this.process, 'exit')
   }
 
+  /** From now on it takes connections, and answers nothing. */
+  hang() {
+    this.process?.kill('SIGSTOP')
+  }
+
   async dispose() {
     await this.kill()
     rmSync(this.dataDir, { recursive: true })

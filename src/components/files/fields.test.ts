@@ -5,7 +5,8 @@ import type { RecognisedInvoice } from '@common/files'
 import { purchaseinvoiceOcr, uploadFile } from '@/api/files'
 import { useSave } from '@/composables/useSave'
 import NewPicker from '@/features/invoices/NewPicker.vue'
-import { toast } from '@/kit/feedback'
+import { confirm, toast } from '@/kit/feedback'
+import { UPLOAD_CUT_OFF } from '@/kit/files'
 import { PAGE_CONTEXT } from '@/kit/page'
 import KsnFilePicker from './KsnFilePicker.vue'
 import UploadSheet from './UploadSheet.vue'
@@ -82,6 +83,21 @@ test('files join the value of the moment as they finish; a failed one is left ou
   record.files = ''
   await flushPromises()
   expect(form.page.find('.file-tile').exists()).toBe(false)
+})
+
+test('one notice names all failed files, and sends those again that were cut off', async () => {
+  const record = reactive({ files: '' })
+  const form = formWith(() => h(KsnFilePicker, filesOf(record)))
+  vi.mocked(confirm).mockResolvedValue(true)
+
+  await form.choose('a.svg', 'b.png')
+  calls['a.svg'].reject('不支持该文件格式')
+  calls['b.png'].reject(UPLOAD_CUT_OFF)
+  await flushPromises()
+  expect(vi.mocked(confirm).mock.lastCall![0].text).toMatch(/a\.svg\n.+\nb\.png/)
+  await answer('b.png')
+  expect(record.files).toBe('/b.png')
+  expect(uploadFile).toHaveBeenCalledTimes(3)
 })
 
 test('a form is saved only once its last upload has ended or was cancelled', async () => {

@@ -26,6 +26,9 @@ export interface Contact {
   tel: string
 }
 
+/** A tax number as it is stored and compared, however it was typed. */
+export const plainTaxNumber = (typed: string) => typed.replace(/\s/g, '').toUpperCase()
+
 export interface CompanyFields {
   entName: string
   /** The unified social credit code, which is also the tax number. */

@@ -14,6 +14,8 @@ export interface AppUser {
   userId: number
   userName: string
   nickName: string
+  /** The name on the identity card. Some services send none. */
+  realName?: string
   avatar: string
   phonenumber: string
   tenantId: number | null

@@ -81,8 +81,9 @@ test('after a one-tap login with a slip, a user enters one company and switches 
 
   await enter(phone, TRADERS_SECOND_FIRM.entName)
 
+  // That one isn't certified, so nobody can work for it yet.
   await phone.tab('我的')
-  await phone.tap(TRADERS_SECOND_FIRM.entName)
+  await phone.tap('选择企业')
   await phone.isAt(COMPANY_LIST)
   await phone.tap(BUYING_FIRM.entName)
   await phone.isAt('/pages/my/my')

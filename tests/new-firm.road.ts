@@ -97,7 +97,7 @@ test('a new firm gets from an empty service to money received and paid', async (
     await certifyPerson(phone, name)
     await phone.isAt('/pages/index/new_index')
     await goToTab(phone, '我的')
-    await phone.tap(blank)
+    await phone.tap('选择企业')
     await phone.isAt(COMPANY_LIST)
     return { phone, blank }
   }
@@ -112,7 +112,7 @@ test('a new firm gets from an empty service to money received and paid', async (
   })
 
   const trader = await test.step('the firm gets a colleague, an account and goods', async () => {
-    const { phone, blank } = await arrive(COLLEAGUE)
+    const { phone } = await arrive(COLLEAGUE)
     await expect(server.admin('member', FIRM.name, '13600000003')).rejects.toThrow('must register')
     await Promise.all([
       server.admin('member', FIRM.name, COLLEAGUE.number),
@@ -121,7 +121,7 @@ test('a new firm gets from an empty service to money received and paid', async (
       server.admin('origin', ORIGIN),
     ])
     await phone.back()
-    await phone.tap(blank)
+    await phone.tap('选择企业')
     await phone.tap(FIRM.name)
     await phone.isAt('/pages/my/my')
     await phone.sees(COLLEAGUE.name, FIRM.name)

@@ -1,9 +1,12 @@
 import { expect, test } from 'vitest'
 import { APPROVAL } from '@common/approval'
 import { CONTRACT } from '@common/contract'
+import { users } from '../service/account/people'
 import { BUYING_FIRM, PEOPLE, SUPPLYING_FIRM, TRADERS_SECOND_FIRM } from '../service/account/seed'
+import { mills } from '../service/catalogue/records'
 import { contractForm } from '../service/contracts/demo'
 import type { Actor } from '../service/core/demo'
+import { demoGroup } from '../service/messages/demo'
 import { ownCompany } from '../service/partners/views'
 import { testService } from '../service/testing'
 import { runCommand } from './commands'
@@ -77,6 +80,51 @@ test("an account is the named firm's alone", async () => {
   expect(JSON.stringify(await trader.get('/system/tenant/bank/list'))).not.toContain('315900001234')
 })
 
+test('the account that contracts name can be changed, and a wrong one retired', async () => {
+  const accountsNow = async () => {
+    const rows = await supplierTrader.get('/system/tenant/bank/list')
+    return rows.map((row: { tenantBankNum: string }) => row.tenantBankNum)
+  }
+  const [first, ...others] = await accountsNow()
+  admin(`account ${FIRM} 招商银行 唐山分行 315900001234`)
+  admin(`account first ${FIRM} 315900001234`)
+  expect(await accountsNow()).toEqual(['315900001234', first, ...others])
+  admin(`account remove ${FIRM} ${first}`)
+  expect(await accountsNow()).toEqual(['315900001234', ...others])
+  admin(`account ${FIRM} 招商银行 唐山分行 ${first}`)
+})
+
+test('a slip at the certification can be corrected, but never into what another firm has', () => {
+  admin(`company number ${FIRM} 91130208ma0ks00023`)
+  admin('company name 91130208MA0KS00023 唐山北辰钢贸有限公司')
+  admin('company phone 唐山北辰钢贸有限公司 0315-5100003')
+  expect(ownCompany(context, supplierTrader.call.firmId)).toMatchObject({
+    entName: '唐山北辰钢贸有限公司',
+    qualificationNum: '91130208MA0KS00023',
+    tel: '0315-5100003',
+  })
+})
+
+test('who is taken out of a firm works for it no longer, and leaves its groups', async () => {
+  admin(`member ${FIRM} ${PEOPLE.manager}`)
+  const member = demo.as(PEOPLE.manager, supplierTrader.call.firmId)
+  const group = await demoGroup(supplierTrader, member, supplierManager)
+  admin(`member remove ${FIRM} ${PEOPLE.manager}`)
+  await expect(member.get('/system/tenant/bank/list')).rejects.toThrow('请先选择企业')
+  const { userList } = await supplierTrader.get(`/system/group/${group}`)
+  expect(userList).toHaveLength(2)
+})
+
+test('whoever submits a record chooses among the approvers that the firm has named', async () => {
+  admin(`member ${FIRM} ${PEOPLE.manager}`)
+  admin(`approver ${FIRM} ${PEOPLE.manager} ${PEOPLE.supplierTrader}`)
+  for (const actor of [supplierTrader, supplierManager]) {
+    expect(await templatesOf(actor)).toEqual(['赵强审批', '李敏审批'])
+  }
+  admin(`member remove ${FIRM} ${PEOPLE.manager}`)
+  expect(await templatesOf(supplierManager)).toEqual(['赵强审批'])
+})
+
 test("a firm's address is what its pages read", async () => {
   admin(`address ${FIRM} 河北省 唐山市 丰南区 钢城路8号`)
   expect(ownCompany(context, supplierTrader.call.firmId)).toMatchObject({
@@ -100,9 +148,35 @@ test('new goods and origins lead their lists, and share the names that exist', a
   expect((await trader.get('/system/product/goodssteelmill/list'))[0].name).toBe('钱塘钢铁')
 })
 
+test('the first origin takes the place of the samples, unless demo firms use them', async () => {
+  const names = () => namesOf(mills.all(context))
+  const samples = names()
+  admin('origin 钱塘钢铁')
+  expect(names()).toEqual([...samples, '钱塘钢铁'])
+  admin('origin remove 钱塘钢铁')
+
+  for (const user of users.all(context)) users.update(context, user, { phonenumber: '' })
+  admin('origin 钱塘钢铁')
+  admin('origin 云湖钢铁')
+  expect(names()).toEqual(['钱塘钢铁', '云湖钢铁'])
+})
+
+test('mistyped goods leave nothing behind', async () => {
+  const listed = async () => [
+    await trader.get('/system/sku/breed/list'),
+    await trader.get('/system/sku/material/list'),
+    await trader.get('/system/sku/specmodel/list'),
+  ]
+  const before = await listed()
+  admin('goods 方菅 Q235B 40x40*2')
+  expect(await listed()).not.toEqual(before)
+  admin('goods remove 方菅 Q235B 40×40×2')
+  expect(await listed()).toEqual(before)
+})
+
 test.each([
   ['constructor', 'There is no command'],
-  [`member ${FIRM}`, 'Usage: npm run admin member FIRM PHONE'],
+  [`member ${FIRM}`, 'npm run admin member FIRM PHONE'],
   ['origin 钱塘 钢铁', 'Usage'],
   ['origin ', 'Usage'],
   [`origin ${'钢'.repeat(61)}`, 'at most 60'],
@@ -112,6 +186,11 @@ test.each([
   [`account ${FIRM} 招商银行 315900001234 唐山分行`, 'NUMBER must be'],
   ['goods 螺纹钢 HRB400E Φ12', 'already'],
   ['origin 北辰钢铁', 'already'],
+  ['company', 'company name FIRM NAME'],
+  [`company number ${FIRM} ${BUYING_FIRM.qualificationNum}`, 'has it already'],
+  [`account remove ${FIRM} 123`, 'It has: '],
+  [`approver ${FIRM} ${PEOPLE.manager}`, 'Add them'],
+  [`member remove ${TRADERS_SECOND_FIRM.entName} ${PEOPLE.trader}`, 'Those that are certified'],
 ])('"%s" is refused, and stores nothing', (line, reason) => {
   const before = context.store.lastId()
   expect(() => admin(line)).toThrow(reason)

@@ -24,12 +24,12 @@ async function start(file: string, env = {}) {
   return service.context
 }
 
-test('a used database gets the reference data that it lacks, and no demo business', async () => {
+test('a used database keeps its catalogue without what was removed, and gets no demo business', async () => {
   const file = copyDemoDatabase(folder)
   const used = await start(file)
-  const sizes = [mills.count(used), skus.count(used)]
   mills.remove(used, mills.first(used, {})!)
   skus.remove(used, skus.first(used, {})!)
+  const sizes = [mills.count(used), skus.count(used)]
 
   const seed = vi.fn()
   areas.push({ name: 'new', routes: [], seed })

@@ -40,6 +40,7 @@ const companyWhiteList = [
   '/pages/enterprise/enterprise',
   '/pages/enterprise/faren-self',
   '/pages/enterprise/daili',
+  '/pages/enterprise/success',
   '/pages/fileDownload/fileDownload',
 ]
 

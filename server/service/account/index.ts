@@ -2,6 +2,7 @@ import type { Area } from '../core/area'
 import { topLevel } from '../core/reply'
 import { loggedIn } from '../core/route'
 import { loginRoutes } from './login'
+import { realNameOf } from './people'
 import { seedPeople } from './seed'
 import { tenantRoutes, tenantsOf } from './tenants'
 
@@ -19,6 +20,7 @@ export const accountArea: Area = {
           userName: phonenumber,
           phonenumber,
           nickName,
+          realName: realNameOf(call.user),
           avatar,
           isAuth,
           tenantId,

@@ -19,6 +19,8 @@ interface FirmFields {
   city: string
   district: string
   address: string
+  /** The user ids of those who approve its records; the firm's head where nobody is named. */
+  approvers?: number[]
 }
 
 export type User = Stored<UserFields>
@@ -47,6 +49,28 @@ export function addMember(context: Context, firmId: number, user: User) {
   users.update(context, user, { firmIds: [...user.firmIds, firmId] })
   memberships.insert(context, { firmId, userId: user.id })
 }
+
+export function removeMember(context: Context, firmId: number, user: User) {
+  const firmIds = user.firmIds.filter((id) => id !== firmId)
+  // Nobody can log in without a company.
+  if (!firmIds.length) firmIds.push(addBlankFirm(context, user).id)
+  users.update(context, user, { firmIds })
+  memberships.removeAll(context, { firm: firmId, userId: user.id })
+}
+
+/** A company that its one member can certify. */
+export const addBlankFirm = (context: Context, { phonenumber }: Pick<Caller, 'phonenumber'>) =>
+  firms.insert(context, {
+    entName: `${startingName(phonenumber)}的企业`,
+    qualificationNum: '',
+    isAuth: 0,
+    corporateName: '',
+    tel: phonenumber,
+    province: '',
+    city: '',
+    district: '',
+    address: '',
+  })
 
 /** What a person is called until they are certified, or choose a name. */
 export const startingName = (phonenumber: string) => `用户${phonenumber.slice(-4)}`

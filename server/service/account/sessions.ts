@@ -1,9 +1,10 @@
 import { randomBytes } from 'node:crypto'
+import { isYes } from '@common/flag'
 import type { Context, UserCall } from '../core/call'
 import { Kind } from '../core/kind'
 import { digest } from '../core/secrets'
 import { DAY, timeAgo } from '../core/time'
-import { users } from './people'
+import { firms, users } from './people'
 
 /** Only a token's hash is stored, so a copy of the database logs nobody in. */
 const sessions = new Kind<{ tokenHash: string; userId: number; companyId?: number }>('session', {
@@ -42,10 +43,11 @@ export function endOtherSessions(call: UserCall) {
   }
 }
 
-/** Who holds the token, and the company that this login works for. */
+/** Who holds the token, and the company that this login works for, once that is certified. */
 export function identify(context: Context, token: string) {
   const session = sessionOf(context, token)
   if (session && session.updateTime < timeAgo(DAY)) sessions.update(context, session, {})
   const user = session && users.find(context, session.userId)
-  return { user, firmId: user?.firmIds.find((id) => id === session?.companyId) }
+  const firmId = user?.firmIds.find((id) => id === session?.companyId)
+  return { user, firmId: firmId && isYes(firms.get(context, firmId).isAuth) ? firmId : undefined }
 }

@@ -18,6 +18,16 @@ export const templates = new FirmKind<TemplateFields>('approvalTemplate', {
 /** A stored template, or one that stands in where a firm has none. */
 type OfferedTemplate = Chain & Pick<Template, 'id' | 'name'>
 
+const decidedBy = ({ id }: User, name: string) => ({ id, name, levels: [[id]], copies: [] })
+
+/** One for each colleague whom the firm has named to approve its records. */
+function namedApprovers(call: Call): OfferedTemplate[] {
+  const { approvers = [] } = firms.get(call, call.firmId)
+  return membersOf(call, call.firmId)
+    .filter(({ id }) => approvers.includes(id))
+    .map((it) => decidedBy(it, `${it.nickName}审批`))
+}
+
 /**
  * The firm's head decides: its legal person, or else its first member. The head may ask any one
  * colleague instead. These follow the firm's members and are not stored; each has its approver's id.
@@ -27,7 +37,6 @@ function defaultTemplates(call: Call): OfferedTemplate[] {
   const members = membersOf(call, call.firmId)
   const head = members.find(({ realName }) => realName === corporateName) ?? members[0]
   const colleagues = members.filter(({ id, isAuth }) => id !== head.id && isYes(isAuth))
-  const decidedBy = ({ id }: User, name: string) => ({ id, name, levels: [[id]], copies: [] })
   return [
     decidedBy(head, '负责人审批'),
     ...(call.user.id === head.id ? colleagues : []).map((it) =>
@@ -41,7 +50,10 @@ export function templatesOf(call: Call, { taskFrom, examineType }: TaskType): Of
   const type = { taskFrom, examineType }
   const own = templates.all(call, { firm: call.firmId, ...type })
   if (taskFrom === OFFICE_FORM) return own.reverse()
-  return own.length || !typeName(type) ? own : defaultTemplates(call)
+  if (!typeName(type)) return own
+  const named = namedApprovers(call)
+  if (named.length) return named
+  return own.length ? own : defaultTemplates(call)
 }
 
 export function approver(context: Context, userId: number): Approver {

@@ -3,7 +3,7 @@ import type { Kind, Stored } from '../core/kind'
 import { rowsReply } from '../core/reply'
 import { listPage } from '../core/resource'
 import { get } from '../core/route'
-import { keepCatalogue } from './range'
+import { fillCatalogue } from './range'
 import { breeds, materials, mills, models, skus } from './records'
 
 /** A list that is short enough to be answered whole, in the catalogue's own order. */
@@ -49,5 +49,5 @@ export const catalogueArea: Area = {
       ),
     ),
   ],
-  reference: keepCatalogue,
+  reference: fillCatalogue,
 }

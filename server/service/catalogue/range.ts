@@ -1,6 +1,6 @@
 import type { Sku } from '@common/catalogue'
 import type { Context } from '../core/call'
-import type { Kind } from '../core/kind'
+import type { Kind, Stamps, Stored } from '../core/kind'
 import { breeds, materials, mills, models, skus } from './records'
 
 /** Each breed comes in every one of its materials and models. */
@@ -66,8 +66,25 @@ export function addItems(context: Context, named: ItemNames[]) {
   return items.length
 }
 
-/** Adds what the stored catalogue lacks of the range above. */
-export function keepCatalogue(context: Context) {
+/** Whether all origins are those that every new database has. */
+export const hasOnlyFirstOrigins = (context: Context) =>
+  mills.all(context).every(({ name }) => ORIGINS.includes(name))
+
+/** Takes an item away, and the names that no other item has. */
+export function removeItem(context: Context, item: Stored<Omit<Sku, keyof Stamps>>) {
+  skus.remove(context, item)
+  const { breedId, materialId, modelId } = item
+  if (!skus.count(context, { breedId })) breeds.remove(context, { id: breedId })
+  if (!skus.count(context, { materialId })) materials.remove(context, { id: materialId })
+  if (!skus.count(context, { modelId })) models.remove(context, { id: modelId })
+}
+
+/** Fills an empty catalogue; what somebody has removed from one stays away. */
+export function fillCatalogue(context: Context) {
+  if (!mills.count(context)) {
+    for (const name of [...ORIGINS].reverse()) mills.insert(context, { name })
+  }
+  if (skus.count(context)) return
   const items = RANGE.flatMap(([parentName, breedName, cateTwoName, materialNames, modelNames]) =>
     materialNames
       .split(' ')
@@ -78,6 +95,4 @@ export function keepCatalogue(context: Context) {
       ),
   )
   addItems(context, items)
-  const keepOrigin = idsOf(context, mills)
-  for (const name of [...ORIGINS].reverse()) keepOrigin({ name })
 }

@@ -22,16 +22,24 @@ const branchesOf = (bank: Bank): Bank[] =>
     name: `${bank.name}${city}分行`,
   }))
 
-/** Head banks by a part of their name; with `headCode`, that bank's branches. */
+/**
+ * Head banks by a part of their name; with `headCode`, that bank's branches. The name as it was typed
+ * stands at the end, since the lists are short; of a branch the page sends only the code.
+ */
 export function searchBanks(text: string, headCode?: unknown): Bank[] {
   const banks =
     headCode === undefined
       ? HEAD_BANKS
       : HEAD_BANKS.filter(({ code }) => code === headCode).flatMap(branchesOf)
-  return banks.filter(({ name }) => name.includes(text))
+  const found = banks.filter(({ name }) => name.includes(text))
+  const isListed = !text || found.some(({ name }) => name === text)
+  return isListed ? found : [...found, { code: text, name: text }]
 }
 
-export const branchOf = (bankName: string, branchCode: string) =>
-  HEAD_BANKS.filter(({ name }) => name === bankName)
+/** The branch that a page sent: one of the bank's own, or a name as it was typed. */
+export function branchOf(bankName: string, branchCode: string): Bank | undefined {
+  if (!/^\d+$/.test(branchCode)) return { code: '', name: branchCode }
+  return HEAD_BANKS.filter(({ name }) => name === bankName)
     .flatMap(branchesOf)
     .find(({ code }) => code === branchCode)
+}

@@ -179,7 +179,7 @@ describe('a company', () => {
   test.each([
     [PEOPLE.newcomer, {}, '请先完成个人实名认证'],
     [PEOPLE.manager, {}, '已被其他企业使用'],
-    [PEOPLE.trader, { entQualificationNum: '91130208ma0ks00022' }, '已被其他企业使用'],
+    [PEOPLE.trader, { entQualificationNum: '91130208ma0ks00022' }, '添加为该企业的成员'],
     [PEOPLE.trader, { entName: BUYING_FIRM.entName }, '已被其他企业使用'],
     [PEOPLE.trader, { ...UNKNOWN, entName: BUYING_FIRM.entName }, '已完成认证'],
     [PEOPLE.trader, UNKNOWN, '不符'],
@@ -194,7 +194,7 @@ describe('a company', () => {
     await giveCode(second, lost)
 
     await step(first, 'getVerifyResult', won)
-    await expect(step(second, 'getVerifyResult', lost)).rejects.toThrow('已被其他企业使用')
+    await expect(step(second, 'getVerifyResult', lost)).rejects.toThrow('添加为该企业的成员')
     expect(firms.all(context, { qualificationNum: UNKNOWN.entQualificationNum })).toMatchObject([
       { id: first.call.firmId, entName: UNKNOWN.entName, isAuth: 1 },
     ])

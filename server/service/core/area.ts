@@ -7,7 +7,7 @@ import type { Route } from './route'
 export interface Area extends AreaShare {
   routes: Route[]
   approvals?: ApprovalRule[]
-  /** What every firm needs, such as the catalogue. Runs at each start, and adds what is missing. */
+  /** What every firm needs, such as the catalogue. Runs at each start, and fills what is empty. */
   reference?(context: Context): void
   /**
    * Demo business, made in a new database after that of the areas listed before it. It is rehearsed

@@ -13,6 +13,10 @@ export const STEPS = [
      WHERE purchase.id = invoice.body ->> 'purchaseOrderId'
        AND purchase.body ->> 'sellerFullName' = invoice.body ->> 'supplierFullName'))
    WHERE kind = 'purchaseInvoice' AND body ->> 'supplierId' IS NULL`,
+  // Partners are compared by their tax numbers.
+  `UPDATE records SET body = json_set(body, '$.qualificationNum',
+     upper(replace(body ->> 'qualificationNum', ' ', '')))
+   WHERE kind = 'partner'`,
   // Refunds to customers stand among the receipts, with a minus.
   `UPDATE records AS refund SET kind = 'receipt', body = json_patch(refund.body, (
      SELECT json_object(

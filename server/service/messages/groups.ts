@@ -1,11 +1,11 @@
 import { z } from 'zod'
 import { CONVERSATION, MESSAGE, type ChatGroup } from '@common/conversation'
 import { membersOf, realNameOf, users } from '../account/people'
-import type { Call, Caller } from '../core/call'
+import type { Call, Caller, Context } from '../core/call'
 import { field, insist, parse } from '../core/fields'
 import { refuse } from '../core/reply'
 import { postMessage } from './posting'
-import { conversations, ownPlace, seats, seatsOf, takeSeat, type Talk } from './records'
+import { conversations, ownPlace, seats, seatsOf, takeSeat, type Seat, type Talk } from './records'
 import { GROUP_PICTURE } from './views'
 
 const LONGEST_NAME = 50
@@ -31,14 +31,15 @@ function groupOfOwner(call: Call, id = call.input._Id) {
   return group.userId === call.user.id ? group : refuse('只有群主可以进行该操作')
 }
 
-/** Tells the members what the caller has done. */
-function tip(call: Call, group: Talk, deed: string) {
-  postMessage(call, group, {
+/** Tells the members what somebody has done: the caller, unless another is named. */
+function tip(context: Context & { user: Caller }, group: Talk, deed: string) {
+  const { user } = context
+  postMessage(context, group, {
     type: 'tip',
     msgType: MESSAGE.group,
     title: group.name!,
-    content: `${realNameOf(call.user)}${deed}`,
-    sysUserId: call.user.id,
+    content: `${realNameOf(user)}${deed}`,
+    sysUserId: user.id,
   })
 }
 
@@ -119,14 +120,27 @@ export const pinGroup = (pinned: boolean) => (call: Call) =>
   void seats.update(call, ownGroup(call).seat, { pinned })
 
 /** An owner who leaves hands the group to its longest-standing member. */
+function leave(context: Context & { user: Caller }, group: Talk, seat: Seat) {
+  seats.update(context, seat, { left: true })
+  const [heir] = seatsOf(context, group)
+  const handsOver = heir && group.userId === context.user.id
+  if (!handsOver) return tip(context, group, '退出了群聊')
+  conversations.update(context, group, { userId: heir.userId })
+  tip(context, group, `退出了群聊，${realNameOf(users.get(context, heir.userId))}成为群主`)
+}
+
 export function quitGroup(call: Call) {
   const { group, seat } = ownGroup(call)
-  seats.update(call, seat, { left: true })
-  const [heir] = seatsOf(call, group)
-  const handsOver = heir && group.userId === call.user.id
-  if (!handsOver) return tip(call, group, '退出了群聊')
-  conversations.update(call, group, { userId: heir.userId })
-  tip(call, group, `退出了群聊，${realNameOf(users.get(call, heir.userId))}成为群主`)
+  leave(call, group, seat)
+}
+
+/** Takes someone who has left the firm out of its groups. */
+export function leaveGroups(context: Context, firmId: number, user: Caller) {
+  for (const seat of seats.all(context, { userId: user.id })) {
+    const group = conversations.get(context, seat.conversationId)
+    const isIn = group.type === CONVERSATION.group && group.firmId === firmId && !seat.left
+    if (isIn) leave({ ...context, user }, group, seat)
+  }
 }
 
 /** Its members keep the history. */

@@ -1,6 +1,6 @@
 import { isDeepStrictEqual } from 'node:util'
 import { z } from 'zod'
-import type { RelationType } from '@common/company'
+import { plainTaxNumber, type RelationType } from '@common/company'
 import type { Call } from '../core/call'
 import { field, filled, parse } from '../core/fields'
 import type { FirmKind } from '../core/kind'
@@ -9,7 +9,7 @@ import { accounts, contacts, partners, ROLE, ROLE_LABELS, type Entry } from './r
 
 const partnerBody = z.object({
   entName: filled('请输入公司名称'),
-  qualificationNum: filled('请输入统一社会信用代码'),
+  qualificationNum: filled('请输入统一社会信用代码').transform(plainTaxNumber),
   tel: filled('请输入联系电话'),
   province: field.text,
   city: field.text,

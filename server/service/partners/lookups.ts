@@ -1,5 +1,4 @@
 import type { Company, Partner, RelationType } from '@common/company'
-import { isYes } from '@common/flag'
 import type { Member } from '@common/tenant'
 import { firms, memberList } from '../account/people'
 import type { Call } from '../core/call'
@@ -26,18 +25,14 @@ export const contactOf = (company: Company, id: unknown) =>
 
 type TaxNumbered = { qualificationNum: string }
 
-/** Anybody can register and type a tax number, so only a certified firm reaches another. */
-const isCertified = (call: Call) => isYes(firms.get(call, call.firmId).isAuth)
-
 /** The other firm behind a partner, where the caller's firm can reach it. */
 export function reachableFirm(call: Call, partner: TaxNumbered) {
-  const firm = isCertified(call) ? firmBehind(call, partner) : undefined
+  const firm = firmBehind(call, partner)
   return firm?.id === call.firmId ? undefined : firm
 }
 
 /** The firm that a record for this partner is sent to; `fault` is said where there is none. */
 export function receiverOf(call: Call, partner: TaxNumbered, fault: string) {
-  if (!isCertified(call)) refuse('请先完成企业认证')
   return reachableFirm(call, partner) ?? refuse(fault)
 }
 
@@ -50,8 +45,8 @@ export function usersBehind(call: Call, partner: TaxNumbered): Member[] {
 /** A firm shows its own particulars to the firms that it keeps as partners: its papers name them. */
 function showsItself(call: Call, firmId: number) {
   if (firmId === call.firmId) return true
-  const { isAuth, qualificationNum } = firms.get(call, call.firmId)
-  return isYes(isAuth) && partners.count(call, { firm: firmId, qualificationNum }) > 0
+  const { qualificationNum } = firms.get(call, call.firmId)
+  return partners.count(call, { firm: firmId, qualificationNum }) > 0
 }
 
 /** A partner of the caller's firm, or a firm that shows itself to it. */

@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import type { OwnCompany, Partner } from '@common/company'
 import { firms } from '../account/people'
-import { BUYING_FIRM, PEOPLE } from '../account/seed'
+import { PEOPLE } from '../account/seed'
 import { testService } from '../testing'
 import { demoPartner } from './demo'
 import { PARTNERS } from './seed'
@@ -110,14 +110,12 @@ describe('other firms', () => {
   test("see a firm's own accounts only if that firm keeps them as a partner", async () => {
     const seller = await supplierTrader.get<OwnCompany>(`${COMPANY}/initTenantInfo`)
     const urls = [`${COMPANY}/${seller.id}`, `/system/tenant/bank/${seller.bankList[0].id}`]
-    // Uncertified, and claiming the tax number of the seller's customer.
-    const pretender = demo.as(PEOPLE.trader, trader.call.user.firmIds[1])
-    const { qualificationNum } = BUYING_FIRM
-    firms.update(context, { id: pretender.call.firmId }, { qualificationNum })
+    const stranger = demo.as(PEOPLE.trader, trader.call.user.firmIds[1])
+    firms.update(context, { id: stranger.call.firmId }, { isAuth: 1 })
 
     for (const url of urls) {
       expect(await trader.send('get', url)).toMatchObject({ code: 200 })
-      await expect(pretender.get(url)).rejects.toThrow('无权查看')
+      await expect(stranger.get(url)).rejects.toThrow('无权查看')
     }
   })
 

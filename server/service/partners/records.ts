@@ -36,7 +36,7 @@ export interface Entry {
   removed?: boolean
   /** The entry that took its place when it was edited. */
   successorId?: number
-  /** The id of its first version, by which it keeps its place in the list. */
+  /** Its place in the list: the id of its first version, or less where it was put first. */
   firstId?: number
 }
 

@@ -48,6 +48,10 @@ const offered = <Row extends Stored<Entry>>(entries: Row[]) =>
     .filter((entry) => !entry.removed)
     .sort((one, other) => (one.firstId ?? one.id) - (other.firstId ?? other.id))
 
+/** The accounts of a partner or of a firm itself, in their order. */
+export const accountsOf = (context: Context, companyId: number) =>
+  offered(accounts.all(context, { companyId }))
+
 function companyView(context: Context, company: CompanyFields & { id: number }) {
   const { id, entName, qualificationNum, tel, province, city, district, address } = company
   return {
@@ -59,9 +63,7 @@ function companyView(context: Context, company: CompanyFields & { id: number }) 
     city,
     district,
     address,
-    bankList: offered(accounts.all(context, { companyId: id })).map((account) =>
-      accountView(account, company),
-    ),
+    bankList: accountsOf(context, id).map((account) => accountView(account, company)),
     contactsList: offered(contacts.all(context, { companyId: id })).map(contactView),
   }
 }

@@ -18,6 +18,7 @@ const VISITOR = {
   isrealname: 0,
   tenantid: null as number | null,
   nickName: null as string | null,
+  realName: null as string | null,
   tenantList: [] as Tenant[],
 }
 
@@ -31,6 +32,7 @@ const stateOf = (user: AppUser, tenantList: Tenant[]): typeof VISITOR => ({
   isrealname: user.isAuth,
   tenantid: user.tenantId,
   nickName: user.nickName,
+  realName: user.realName ?? user.nickName,
   tenantList,
 })
 

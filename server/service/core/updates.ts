@@ -13,10 +13,6 @@ export const STEPS = [
      WHERE purchase.id = invoice.body ->> 'purchaseOrderId'
        AND purchase.body ->> 'sellerFullName' = invoice.body ->> 'supplierFullName'))
    WHERE kind = 'purchaseInvoice' AND body ->> 'supplierId' IS NULL`,
-  // Partners are compared by their tax numbers.
-  `UPDATE records SET body = json_set(body, '$.qualificationNum',
-     upper(replace(body ->> 'qualificationNum', ' ', '')))
-   WHERE kind = 'partner'`,
   // Refunds to customers stand among the receipts, with a minus.
   `UPDATE records AS refund SET kind = 'receipt', body = json_patch(refund.body, (
      SELECT json_object(
@@ -43,6 +39,10 @@ export const STEPS = [
   `UPDATE records AS statement SET body = json_set(body, '$.applyStatus', (
      SELECT status FROM records WHERE id = statement.body ->> 'applyId'))
    WHERE kind = 'statement' AND body ->> 'applyId' IS NOT NULL`,
+  // Partners are compared by their tax numbers.
+  `UPDATE records SET body = json_set(body, '$.qualificationNum',
+     upper(replace(body ->> 'qualificationNum', ' ', '')))
+   WHERE kind = 'partner'`,
 ]
 
 /** The version of the databases that this program writes. */

@@ -88,7 +88,8 @@ test('the older home page leads to an unfinished order', async ({ phoneOf }) => 
 test('an update is downloaded only from the address that the service announces', async ({
   phoneOf,
 }) => {
-  const phone = await phoneOf(undefined, '/pages/my/edition/edition')
+  const userAgent = 'Mozilla/5.0 (Linux; Android 14) Chrome/120.0 Mobile'
+  const phone = await phoneOf(undefined, '/pages/my/edition/edition', { userAgent })
   await phone.sees('已经是最新版本了')
   await phone.page.goto(`/pages/upgrade/upgrade?url=${PACKAGE}`)
   await phone.tap('立即下载更新')

@@ -16,9 +16,10 @@ export function lockAppliedLines(context: Context, line: StoredLine<object>) {
   insist([correctionCheck({ applyStatus })])
 }
 
-export function tellStatements(context: Context, application: Application) {
-  for (const statement of statementsOf(context, application)) {
-    const applyStatus = application.status
+export function tellStatements(context: Context, { id }: Application) {
+  // Another follower may have moved it on by now.
+  const applyStatus = applications.get(context, id).status
+  for (const statement of statementsOf(context, { id })) {
     if (statement.applyStatus !== applyStatus)
       statements.update(context, statement, { applyStatus })
   }

@@ -26,7 +26,7 @@ import { demoContract } from '../contracts/demo'
 import type { FirmKind } from '../core/kind'
 import { Refusal } from '../core/reply'
 import { credits } from '../credits/records'
-import { demoClose, demoInvoices, demoInvoicingForm } from '../invoicing/demo'
+import { demoClose, demoInvoices, demoInvoicingForm, readApplication } from '../invoicing/demo'
 import { APPLICATION_PATH, applications, INVOICE_PATH, invoices } from '../invoicing/records'
 import { partnerById } from '../partners/views'
 import { orders } from '../purchase/records'
@@ -45,7 +45,7 @@ import { RECEIPT_PATH, receipts, receivables } from './records'
 
 // Random steps from the sale of delivered goods to their receipts, whether or not they are allowed.
 
-const { demo, trader } = await testService()
+const { demo, trader, manager } = await testService()
 const { call } = trader
 const lastSeeded = call.store.nextId()
 
@@ -85,6 +85,14 @@ function checkSales() {
   }
   for (const it of made(bills)) expect(it).toMatchObject(salesTotals(billLines.of(call, it)))
   for (const line of held) expect(line).toMatchObject(salesFigures(line))
+  for (const [kind, lines] of [
+    [salesOrders, salesOrderLines],
+    [bills, billLines],
+    [statements, statementLines],
+  ] as const) {
+    for (const it of made(kind as FirmKind<{ isEmpty?: boolean }>))
+      expect(it.isEmpty).toBe(!lines.of(call, it).length)
+  }
 }
 
 function checkSettlement() {
@@ -112,7 +120,8 @@ function checkSettlement() {
     expect(awaitsApplication(settled[at])).toBe(!settled[at].applyId)
   }
 
-  expect(isUnique(made(invoices).map((it) => it.invoiceNum)), 'invoiced once').toBe(true)
+  const invoicesInForce = made(invoices).filter((it) => it.totalAmount > 0)
+  expect(isUnique(invoicesInForce.map((it) => it.invoiceNum)), 'invoiced once').toBe(true)
   for (const { id, status, correction, ...figures } of made(applications)) {
     const total = sumOf(statements.all(call, { applyId: id }), (it) => it.totalPrice)
     const issued = invoices.all(call, { applyId: id }).map((it) => it.totalAmount)
@@ -123,7 +132,8 @@ function checkSettlement() {
       invoiceResidue: sum([total, -invoiced]),
     })
     expect(invoiced >= 0 && invoiced <= total, `${invoiced} of ${total}`).toBe(true)
-    expect(status === INVOICING.approved && invoiced > 0).toBe(false)
+    if (INVOICING_OPEN.includes(status)) expect(status === INVOICING.underWay).toBe(invoiced > 0)
+    for (const it of statements.all(call, { applyId: id })) expect(it.applyStatus).toBe(status)
   }
 }
 
@@ -137,14 +147,19 @@ function stepsFrom(seed: number) {
 
   /** Mostly one on which the step is expected to work. */
   function anyOf<Row>(rows: Row[], fits: (row: Row) => unknown = () => true): Row {
-    const among = random() < 0.85 ? rows.filter(fits) : rows
+    const isFit = (row: Row) => !(row as { isEmpty?: boolean }).isEmpty && fits(row)
+    const among = random() < 0.85 ? rows.filter(isFit) : rows
     if (!among.length) throw NOTHING_THERE
     return among[below(among.length)]
   }
   const oneOrTwo = <Row>(choose: () => Row) => (random() < 0.7 ? [choose()] : [choose(), choose()])
   const at = (states: number[]) => (row: { status: number }) => states.includes(row.status)
   const typed = () => ({ statementTrimprice: below(80, 3) - 40, statementWeight: below(20, 3) })
-  const removeLine = ({ id }: { id: number }) => trader.del(`/steel/steel/goodsitem/${id}`)
+  function removeLine({ id }: { id: number }, by = trader) {
+    // A run that deletes as often as it makes anything soon has nothing left to take further.
+    if (random() < 0.7) throw NOTHING_THERE
+    return by.del(`/steel/steel/goodsitem/${id}`)
+  }
 
   /** Forms stay here once they are filled in: to be saved late, out of date, or a second time. */
   const forms: { path: string; body: object; isSent?: boolean }[] = []
@@ -208,11 +223,17 @@ function stepsFrom(seed: number) {
         const itemList = billLines.of(call, bill).map((line) => ({ ...line, ...typed() }))
         return trader.post(`${BILL_PATH}/salesbillListUpdate`, { ...bill, itemList })
       },
+      unbill() {
+        const bill = anyOf(made(bills), at(BILL_EDITABLE))
+        return removeLine(anyOf(billLines.of(call, bill)), manager)
+      },
       send: () =>
         trader.post(`${BILL_PATH}/pushSalesbill/${anyOf(made(bills), at(BILL_SENDABLE)).id}`),
       answer() {
         const answer = random() < 0.8 ? 'confirmSalesbill' : 'backSalesbill'
-        return answerBill(demo, trader, anyOf(made(bills), at([BILL.sent])).id, answer)
+        const { id } = anyOf(made(bills), at([BILL.sent]))
+        if (random() < 0.3) return manager.post(`${BILL_PATH}/${answer}/${id}`)
+        return answerBill(demo, trader, id, answer)
       },
       correct: async () =>
         demoCorrect(trader, await readStatement(trader, anyOf(made(statements))), typed()),
@@ -227,14 +248,23 @@ function stepsFrom(seed: number) {
           ...INVOICING_EDITABLE,
           ...INVOICING_IN_APPROVAL,
         ]),
+      async editApplication() {
+        const { id } = anyOf(made(applications), at(INVOICING_EDITABLE))
+        const form = await readApplication(trader, { id })
+        const itemList = form.itemList?.map((line) => ({ ...line, taxRate: below(120) }))
+        return trader.put(APPLICATION_PATH, { ...form, itemList, status: 5, invoiceTotalPrice: 1 })
+      },
       invoice() {
         const application = anyOf(made(applications), at(INVOICING_OPEN))
         const amount = below(application.invoiceResidue * 1.3, 2)
         return demoInvoices(trader, application, { [below(30)]: amount })
       },
       correctInvoice() {
-        const { id, totalAmount } = anyOf(made(invoices))
-        return trader.put(INVOICE_PATH, { id, totalAmount: below(totalAmount * 2, 2) })
+        const { id, totalAmount } = anyOf(made(invoices), ({ applyId }) =>
+          at(INVOICING_OPEN)(applications.get(call, applyId)),
+        )
+        const corrected = random() < 0.3 ? 0 : below(totalAmount * 2, 2)
+        return trader.put(INVOICE_PATH, { id, totalAmount: corrected })
       },
       correctInvoiced() {
         const { id, invoiceTotalPrice } = anyOf(made(applications))

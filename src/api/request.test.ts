@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { getToken, removeToken, setToken } from '@/kit/auth'
-import { toast } from '@/kit/feedback'
+import { toastUnlessSaid } from '@/kit/feedback'
 import { path, request, SESSION_EXPIRED, type RequestOptions } from './request'
 
 vi.mock('@/kit/feedback')
@@ -70,13 +70,13 @@ test('only the repeat of a call that got no reply has the same id', async () => 
 
 describe('the reply', () => {
   test.each([
-    [{ code: 500, msg: '库存不足' }, [['库存不足', 'bottom']]],
+    [{ code: 500, msg: '库存不足' }, [['库存不足']]],
     [{ code: 500, msg: '' }, []],
     [{ code: 403, msg: '请先选择企业' }, []],
   ])('%j reaches the caller, with the toasts %j', async (reply, toasts) => {
     answerWith(reply)
     expect(await request({ url: '/a' })).toEqual(reply)
-    expect(vi.mocked(toast).mock.calls).toEqual(toasts)
+    expect(vi.mocked(toastUnlessSaid).mock.calls).toEqual(toasts)
   })
 
   test('is made even, whatever the spelling of the service', async () => {

@@ -3,7 +3,7 @@ import { getToken, removeToken } from '@/kit/auth'
 import { callCloudOnce, lostCalls } from '@/kit/cloud'
 import { deployment } from '@/kit/deployment'
 import { appEvents } from '@/kit/events'
-import { toast } from '@/kit/feedback'
+import { toastUnlessSaid } from '@/kit/feedback'
 import { holderIsUnsure, readHolder, type UserInfo } from './holder'
 import { seenSaves } from './saves'
 import { tidyReply } from './tidy-reply'
@@ -101,7 +101,7 @@ export async function request<Reply = ApiResult>(options: RequestOptions): Promi
     if (own === undefined && getToken() && getToken() !== token) return request(options)
     expireSession(token)
   }
-  if (reply.code === 500 && reply.msg) toast(reply.msg, 'bottom')
+  if (reply.code === 500 && reply.msg) toastUnlessSaid(reply.msg)
   return reply as Reply
 }
 

@@ -11,9 +11,27 @@ function show(options: ToastOptions) {
   showToast({ wordBreak: 'break-word', ...options })
 }
 
+/** What pages have said in this turn, each in its own way. */
+const said = new Set<string>()
+
+/** The text of a reply counts as said, also where a page only takes note of it. */
+export function noteSaid(message: string) {
+  said.add(message)
+  setTimeout(() => said.delete(message))
+}
+
 /** Text alone: for failures and hints. */
-export const toast = (message: string, position?: 'bottom') =>
-  show({ message, position: position ?? 'middle' })
+export function toast(message: string) {
+  noteSaid(message)
+  show({ message, position: 'middle' })
+}
+
+/** For the text of a refusal, which the page that gets the reply may say itself. */
+export const toastUnlessSaid = (message: string) =>
+  void setTimeout(() => {
+    const isSaid = [...said].some((text) => text.includes(message))
+    if (!isSaid) show({ message, position: 'bottom' })
+  })
 
 export const toastSuccess = (message: string) => show({ message, type: 'success', duration: 1500 })
 
@@ -31,8 +49,10 @@ export async function withLoading<T>(work: Promise<T>, message?: string): Promis
   return work.finally(hideLoading)
 }
 
-const bar = (type: 'danger' | 'warning' | 'success') => (message: string) =>
-  void showNotify({ type, message, duration: 2000 })
+const bar = (type: 'danger' | 'warning' | 'success') => (message: string) => {
+  noteSaid(message)
+  showNotify({ type, message, duration: 2000 })
+}
 
 /** The message bar at the top of the screen. */
 export const messageBar = { error: bar('danger'), warning: bar('warning'), success: bar('success') }

@@ -119,7 +119,7 @@ test('an edit takes the new supplier, not the blocks and state that ride along',
 test('an order whose lines were all deleted cannot be submitted', async () => {
   const { id, itemList } = await demoOrder(demo, PURCHASE_ORDER.draft)
   for (const line of itemList) await trader.del(`/steel/steel/goodsitem/${line.id}`)
-  expect(await read(id)).toMatchObject({ totalPrice: 0, receiveAddressList: [] })
+  expect(await read(id)).toMatchObject({ totalPrice: 0, receiveAddressList: [{ removed: 1 }] })
   await expect(approvalOf(demo, APPROVAL.purchaseOrder, id).submit(manager)).rejects.toThrow(
     '添加产品',
   )

@@ -73,8 +73,11 @@ export function orderView(context: Context, order: Order): PurchaseOrder {
     receiveCompanyId: buyer.id,
     receiveCompany: buyer.entName,
     itemList,
-    // Deleting a line may have left an address without goods.
-    receiveAddressList: order.receiveAddressList.filter((block) => isServed(block, itemList)),
+    // Deleting a line may have left an address without goods. The form offers it to the next one.
+    receiveAddressList: order.receiveAddressList.map((block) => ({
+      ...block,
+      removed: isServed(block, itemList) ? NO : YES,
+    })),
     supplier: seller.partner,
     sellerCode: seller.partner?.qualificationNum,
     sellerTel: seller.partner?.tel,

@@ -25,7 +25,7 @@ async function unloaded() {
   expect(await receiptsOf(trip.id)).toEqual([])
   await trip.unload([29.95])
   const [{ id }] = await receiptsOf(trip.id)
-  return { trip, id }
+  return { trip, id, requireId }
 }
 
 test('what was unloaded is signed for once, at the latest address alone', async () => {
@@ -48,6 +48,13 @@ test('what was unloaded is signed for once, at the latest address alone', async 
   })
   expect(await receiptsOf(trip.id, { status: 0 })).toEqual([])
   await expect(addressFor(id)).rejects.toThrow('该运单已签收')
+})
+
+test('finishing the dispatch leaves the address as it is', async () => {
+  const { id, requireId } = await unloaded()
+  const address = await addressFor(id)
+  await trader.post(`/express/express/consignor/require/finishDispatch/${requireId}`)
+  expect(await signAt(address)).toContain('签收已完成')
 })
 
 test('a correction spends the address, and takes the receipt along with the unloading', async () => {

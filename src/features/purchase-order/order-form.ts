@@ -42,7 +42,10 @@ export function formOf<Known extends Partial<PurchaseOrderForm>>(known: Known) {
   const form = {
     ...known,
     steelPurchasePlanProject: projects,
-    receiveAddressList: [...(known.receiveAddressList ?? [])],
+    receiveAddressList: (known.receiveAddressList ?? []).map((address) => ({
+      ...address,
+      removed: NO,
+    })),
     itemList: (known.itemList ?? []).map((line) => ({
       ...line,
       projectName: projectNameOf(line, projects),

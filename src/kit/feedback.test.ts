@@ -1,0 +1,26 @@
+import { showNotify, showToast } from 'vant'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { messageBar, noteSaid, toast, toastUnlessSaid } from './feedback'
+
+vi.mock('vant')
+vi.useFakeTimers()
+
+const REASON = '发票号码重复'
+
+beforeEach(() => void vi.clearAllMocks())
+
+test.each([
+  ['nobody', () => {}, [1, 0]],
+  ['the message bar', () => messageBar.error(REASON), [0, 1]],
+  ['a longer toast', () => toast(`修改失败！${REASON}`), [1, 0]],
+  ['a page that only takes note', () => noteSaid(REASON), [0, 0]],
+])('the reason of a refusal that %s has said stands there once', (_, say, counts) => {
+  toastUnlessSaid(REASON)
+  say()
+  vi.runAllTimers()
+  expect([showToast, showNotify].map((shown) => vi.mocked(shown).mock.calls.length)).toEqual(counts)
+
+  toastUnlessSaid(REASON)
+  vi.runAllTimers()
+  expect(showToast).toHaveBeenCalledWith(expect.objectContaining({ message: REASON }))
+})

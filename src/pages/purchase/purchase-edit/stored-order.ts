@@ -27,18 +27,16 @@ const supplierOf = ({ supplier, sysTenantBank, supplierContacts, ...order }: Pur
   sellerContactTel: supplierContacts?.tel ?? order.sellerContactTel,
 })
 
-/** An account or contact that the order does not record is the payee's first. */
+/** Where the order records no account, which it cannot be saved without, it is the payee's first. */
 async function completed(order: PurchaseOrder, payee: ChargesPayee): Promise<PayeeFields> {
   const id = order[`${payee}Id`]
-  const missing = (['Bank', 'Contact'] as const).filter((part) => !order[`${payee}${part}Id`])
   const name = { [`${payee}Name`]: order[payee]?.entName }
-  if (!id || !missing.length) return name
+  if (!id || order[`${payee}BankId`]) return name
 
   const partner = dataOf(await getGoodsDetail(id, PARTNER_ROLES[CHARGES[payee].role].relationType))
-  const firsts = Object.entries(payeeFields(payee, firstChoice(partner))).filter(([field]) =>
-    missing.some((part) => field.startsWith(payee + part)),
-  )
-  return { ...name, ...Object.fromEntries(firsts) }
+  const first = Object.entries(payeeFields(payee, firstChoice(partner)))
+  const account = first.filter(([field]) => field.startsWith(`${payee}Bank`))
+  return { ...name, ...Object.fromEntries(account) }
 }
 
 /** The form over a stored order. */

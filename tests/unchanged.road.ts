@@ -1,4 +1,5 @@
 import { join } from 'node:path'
+import type { Request } from '@playwright/test'
 import Database from 'better-sqlite3'
 import { OFFICE_FORM } from '@common/approval'
 import type { Demo } from '@server/service/core/demo'
@@ -97,6 +98,9 @@ async function editForms(demo: Demo): Promise<[PageName, object | undefined][]> 
   ]
 }
 
+const isSave = (call: Request) =>
+  call.url().endsWith('/cloud/ksn-request') && call.postDataJSON().method !== 'get'
+
 test('an edit form that is saved untouched changes nothing', async ({
   server,
   service,
@@ -119,7 +123,10 @@ test('an edit form that is saved untouched changes nothing', async ({
     await page.goto(`/pages/${name}?${new URLSearchParams(query as Record<string, string>)}`)
     await expect(save, name).toBeVisible()
     const before = allRecords()
-    await save.tap()
+    const [call] = await Promise.all([page.waitForRequest(isSave), save.tap()])
+    // By this the service refuses a save that would undo a colleague's. A real one knows nothing of it.
+    const { seen } = call.postDataJSON()
+    expect.soft(Object.keys(seen).length > 0, `${name} tells what it has seen`).toBe(!service)
     await expect(screen, `${name} is saved`).not.toHaveAttribute('data-route', `/pages/${name}`)
     const after = allRecords()
     const changed = [...after].filter(([id, text]) => before.get(id) !== text)

@@ -16,6 +16,8 @@ const whiteList = [
   '/pages/index/index',
   '/pages/index/new_index',
   '/pages/common/webview/index',
+  // The guide tells how to register.
+  '/pages/my/aboutus/aboutus',
   LOGIN,
   '/pages/login/register',
   '/pages/my/edition/edition',

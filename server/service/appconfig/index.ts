@@ -54,7 +54,7 @@ export const appConfigArea: Area = {
     open.post('/app/app/appnotice/listAppNotice', () => ({ rows: NOTICES })),
     loggedIn.post('/app/app/appconfig/getAppShareInfo', shareInfo),
     open.post('/app/app/appversion/getAppVersion', () => UP_TO_DATE),
-    loggedIn.get(
+    open.get(
       '/app/app/apparticle/:id',
       ({ path }) => ARTICLES.get(Number(path.id)) ?? refuse('文章不存在'),
     ),

@@ -66,6 +66,7 @@ test('only the way in, the public pages and keyed addresses need no login', asyn
     if ((await attempt(route, '', 1)).code !== 401) answering.push(route.path)
   }
   expect(answering.filter((path) => !/^\/hosted\/\w+\/:key$/.test(path)).sort()).toEqual([
+    '/app/app/apparticle/:id',
     '/app/app/appconfig/getAppGuideConfig',
     '/app/app/appconfig/getAppIndexConfig',
     '/app/app/appconfig/getAppMyConfig',

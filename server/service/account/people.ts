@@ -56,6 +56,8 @@ export function removeMember(context: Context, firmId: number, user: User) {
   if (!firmIds.length) firmIds.push(addBlankFirm(context, user).id)
   users.update(context, user, { firmIds })
   memberships.removeAll(context, { firm: firmId, userId: user.id })
+  const { approvers } = firms.get(context, firmId)
+  firms.update(context, { id: firmId }, { approvers: approvers?.filter((id) => id !== user.id) })
 }
 
 /** A company that its one member can certify. */

@@ -82,7 +82,7 @@ export interface UserCall extends OpenCall {
   user: Caller
 }
 
-/** A call by a certified person who works for a company: the rule for all business. */
+/** A call by a certified person who works for a certified company: the rule for all business. */
 export interface Call extends UserCall {
   firmId: number
 }

@@ -5,6 +5,7 @@ import {
   type Decision,
 } from '@common/approval'
 import { firstFailure, type Check } from '@common/check'
+import { MESSAGE } from '@common/conversation'
 import { sameId } from '@common/loose'
 import type { ApiResult, Id } from '@common/protocol'
 import {
@@ -14,6 +15,7 @@ import {
   handleSubmitCancle,
   hasExamineWait,
 } from '@/api/approval'
+import { onAppEvent } from '@/kit/events'
 import { messageBar, toast, toastSuccess } from '@/kit/feedback'
 import { navigateTo } from '@/kit/navigation'
 import { useUserStore } from '@/store/modules/user'
@@ -105,6 +107,11 @@ export function useApproval<Data extends Approvable>(
     refresh.value = !refresh.value
     return source.reload()
   }
+
+  onAppEvent('approvalNews', ({ msgType, bissinessType, bissinessId }) => {
+    const isOurs = msgType === MESSAGE.approval && bissinessType === type
+    if (isOurs && sameId(bissinessId, id.value)) readAgain()
+  })
 
   function reload() {
     dismiss()

@@ -1,7 +1,7 @@
 import mitt from 'mitt'
 import { onScopeDispose } from 'vue'
 import type { AppConfig } from '@common/app-config'
-import type { Msg } from '@common/conversation'
+import type { ApprovalMsg, Msg } from '@common/conversation'
 import type { GoodsItem } from '@common/goods-line'
 import type { PricingLine } from '@common/priced-line'
 import type { SalesLine } from '@common/sales-line'
@@ -28,6 +28,8 @@ export type AppEvents = {
   userMsg: Msg
   userChatMsg: Msg
   userApproveChatMsg: Msg
+  /** The service tells of a record's approval: an open detail of it is out of date. */
+  approvalNews: Pick<ApprovalMsg, 'msgType' | 'bissinessType' | 'bissinessId'>
   /** An office form was decided on its own page. */
   updateEvent: void
   /** A plan line that was drawn from stock, as JSON text. */

@@ -1,4 +1,4 @@
-import { MESSAGE, type Msg } from '@common/conversation'
+import { MESSAGE, type ApprovalMsg, type Msg } from '@common/conversation'
 import { getTotalUnreadAmount } from '@/api/conversation'
 import { recordIn } from '@/api/tidy-reply'
 import { getPushStatus, getToken, PUSH } from '@/kit/auth'
@@ -37,6 +37,8 @@ export async function openFromNotification({ route, payload: message }: Notice<M
   appEvents.emit(isApproval ? 'userApproveChatMsg' : 'userChatMsg', message)
 }
 
+const isAboutApproval = (message: Msg): message is ApprovalMsg => 'bissinessId' in message
+
 /** Tells the app of a frame from the message socket. What is no message changes nothing. */
 export function receiveFrame(frame: string) {
   const message = recordIn<Msg>(frame)
@@ -44,6 +46,7 @@ export function receiveFrame(frame: string) {
   const { msgType, title, content } = message
 
   appEvents.emit('initUnreadAmount')
+  if (isAboutApproval(message)) appEvents.emit('approvalNews', message)
   if (msgType === MESSAGE.certification) return appEvents.emit('Auth')
   if (getPushStatus() === PUSH.background) {
     showNotification(title ?? '', summaryOf(content ?? ''), {

@@ -91,9 +91,15 @@ test('the levels decide one after another, each told when its turn comes', async
   expect(waiting()).toBe(before)
   await order.adopt()
   expect(order.now().status).toBe(5)
-  expect(frames).toMatchObject(
-    [manager, director].map(({ call }) => ({ userId: call.user.id, frame: { msgType: 1 } })),
-  )
+  const told = (who: Actor, content: string) => ({
+    userId: who.call.user.id,
+    frame: { msgType: 1, content: expect.stringContaining(content) },
+  })
+  expect(frames).toMatchObject([
+    told(manager, '等待您处理'),
+    told(director, '等待您处理'),
+    told(trader, '已通过'),
+  ])
   expect(await order.timeline()).toMatchObject([
     { status: 2, list: [[{ showType: 4, bissinessContent: '价格合适' }], [{ showType: 4 }]] },
   ])

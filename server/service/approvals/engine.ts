@@ -170,8 +170,9 @@ function finish(call: Call, application: Application, outcome: Outcome) {
 }
 
 function close(call: Call, application: Application, outcome: Outcome) {
-  const withdrawnBy = outcome === 'withdrawn' ? call.user.id : undefined
-  applications.update(call, application, { status: APPLICATION[outcome], withdrawnBy })
+  const endedBy = call.user.id
+  const withdrawnBy = outcome === 'withdrawn' ? endedBy : undefined
+  applications.update(call, application, { status: APPLICATION[outcome], endedBy, withdrawnBy })
   for (const step of stepsOf(call, application, STEP.queued, STEP.waiting)) {
     steps.update(call, step, { status: withdrawnBy ? STEP.withdrawn : STEP.rejectedByAnother })
   }

@@ -8,7 +8,17 @@ import { refuse } from '../core/reply'
 import { filterNumber, listPage } from '../core/resource'
 import { get, post } from '../core/route'
 import { decide, forgetApprovals, requestModification, submit, withdraw } from './engine'
-import { applications, isInvolved, ofTask, STEP, steps, type Task, type TaskType } from './records'
+import {
+  applications,
+  isInvolved,
+  ofTask,
+  STEP,
+  steps,
+  type Step,
+  type Task,
+  type TaskType,
+} from './records'
+import { titleOf } from './rule'
 import { seedTemplates } from './seed'
 import { showTemplate, templatesOf } from './templates'
 import { showApplication, showRound } from './timeline'
@@ -66,7 +76,8 @@ function listSteps(call: Call) {
   const status = LISTED_STEPS.map(([value]) => Number(value)).filter(
     (value) => value === (wanted ?? value),
   )
-  return listPage(call, steps, { ...mine(call), status })
+  const row = (step: Step) => ({ ...step, typeStr: titleOf(call, step) })
+  return listPage(call, steps, { ...mine(call), status }, { row })
 }
 
 export const approvalsArea: Area = {

@@ -80,6 +80,8 @@ interface ApplicationFields extends Task {
   templateId?: number
   /** Set where leave is asked to modify an approved record. */
   modification?: { reason: string; formerStatus: number }
+  /** Who took the last step; absent on old ones, and while it runs. */
+  endedBy?: number
   withdrawnBy?: number
 }
 

@@ -3,7 +3,7 @@ import type { Call, Context } from '../core/call'
 import { defineFlow } from '../core/flow'
 import type { FirmKind, Owned } from '../core/kind'
 import { refuse } from '../core/reply'
-import { type Task } from './records'
+import type { Step, Task } from './records'
 
 export interface Approvable {
   status: number
@@ -12,6 +12,13 @@ export interface Approvable {
 }
 
 type Actor = 'handler' | 'firm'
+
+interface Summary {
+  /** The counterparty, or the plan. */
+  customer: string
+  weight?: number
+  price?: number
+}
 
 /**
  * How approval moves the records of one kind. Hooks get the record in its new state; they run in
@@ -34,8 +41,8 @@ export interface ApprovalRule<Fields extends Approvable = Approvable> {
   modification?: { from: number[]; running: number; adopted: number }
   /** The record's `bissinessId` where that is more than its id: ids joined by ",", its own last. */
   key?(record: Owned<Fields>): string
-  /** What the message to its approvers tells of the record. */
-  summary?(record: Owned<Fields>): { customer: string; weight: number; price: number }
+  /** What to-do lists and messages tell of the record: whom or what it is about, and how much. */
+  summary?(record: Owned<Fields>, context: Context): Summary
   onSubmitted?(call: Call, record: Owned<Fields>): void
   onApproved?(call: Call, record: Owned<Fields>): void
   onRejected?(call: Call, record: Owned<Fields>): void
@@ -68,6 +75,12 @@ export function findSubject(context: Context, task: Task): Subject | undefined {
       return { rule, record }
     }
   }
+}
+
+/** A record's approval as people call it, such as "采购订单审批（杭州…有限公司）". */
+export function titleOf(context: Context, step: Step, subject = findSubject(context, step)) {
+  const about = subject?.rule.summary?.(subject.record, context).customer
+  return about ? `${step.typeStr}（${about}）` : step.typeStr
 }
 
 export function ownSubject(call: Call, task: Task): Subject {

@@ -1,4 +1,4 @@
-import { steps } from '../approvals/records'
+import { applications, steps } from '../approvals/records'
 import type { Area } from '../core/area'
 import { follow } from '../core/kind'
 import { del, get, loggedIn, post } from '../core/route'
@@ -20,7 +20,9 @@ import {
   quitGroup,
   renameGroup,
 } from './groups'
-import { tellApprover } from './notices'
+import { orders } from '../purchase/records'
+import { relays } from '../relays/records'
+import { tellApprover, tellOrderReceiver, tellRelayReceiver, tellSubmitter } from './notices'
 import { postChatMessage } from './posting'
 import { seedMessages } from './seed'
 
@@ -47,6 +49,11 @@ export const messagesArea: Area = {
     post('/system/group/quitGroup', quitGroup),
     del('/system/group/deleteById/:id', dissolveGroup),
   ],
-  follows: [follow(steps, tellApprover)],
+  follows: [
+    follow(steps, tellApprover),
+    follow(applications, tellSubmitter),
+    follow(orders, tellOrderReceiver),
+    follow(relays, tellRelayReceiver),
+  ],
   seed: seedMessages,
 }

@@ -1,10 +1,15 @@
 import { expect, test } from 'vitest'
-import { APPROVAL, OFFICE_APPROVAL, OFFICE_FORM } from '@common/approval'
+import { APPROVAL, OFFICE_APPROVAL, OFFICE_FORM, type ExamineWait } from '@common/approval'
 import { CONVERSATION, MESSAGE, type ApprovalMsg } from '@common/conversation'
 import { OFFICE } from '@common/office'
+import { PURCHASE_ORDER } from '@common/purchase-order'
 import { PEOPLE } from '../account/seed'
+import { approvalOf } from '../approvals/demo'
 import type { Actor } from '../core/demo'
 import { chainOf, DEMO_FORMS, demoOfficeForm } from '../office/demo'
+import { PARTNERS } from '../partners/seed'
+import { demoOrder } from '../purchase/demo'
+import { ORDER_PATH } from '../purchase/records'
 import { testService } from '../testing'
 import {
   chatFrame,
@@ -181,6 +186,36 @@ test('an approver’s notices are kept, and cannot be answered', async () => {
   )!
   expect(JSON.parse(ofContract.bissinessContent!)).toHaveProperty('customer')
   await expect(say(manager, Number(notices.id), '同意')).rejects.toThrow('不能回复')
+})
+
+test('a notice says what has become of its approval, and the submitter hears the outcome', async () => {
+  const newest = async (actor: Actor) => {
+    const { id, lastMsgNote } = await noticesOf(actor)
+    return [(await historyOf(actor, id))[0].content, lastMsgNote]
+  }
+  const twice = (text: string) => [text, text]
+  const { id } = await demoOrder(demo, PURCHASE_ORDER.draft)
+  const approval = approvalOf(demo, APPROVAL.purchaseOrder, id)
+  await approval.submit()
+  const title = `采购订单审批（${PARTNERS.settledSupplier}）`
+  expect(await newest(manager)).toEqual(twice(`陈立提交的${title}等待您处理`))
+  await approval.reject()
+  expect(await newest(manager)).toEqual(twice(`陈立提交的${title}您已驳回`))
+  expect(await newest(trader)).toEqual(twice(`您提交的${title}已被驳回`))
+  const [row] = await manager.get<ExamineWait[]>('/oa/oa/examinewait/list?status=3')
+  expect(row.typeStr).toBe(title)
+
+  await approval.submit()
+  await approval.withdraw()
+  expect(await newest(trader)).toEqual(twice(`您提交的${title}已被驳回`))
+})
+
+test('whom a firm has pushed an order to hears of it', async () => {
+  const { id } = await demoOrder(demo, PURCHASE_ORDER.awaitsContract)
+  const before = await unread(supplierTrader)
+  const push = { pushOrderId: id, pushUserId: idOf(supplierTrader) }
+  await trader.post(`${ORDER_PATH}/pushOrderToSupplier`, push)
+  expect(await unread(supplierTrader)).toBe(before + 1)
 })
 
 test('the service’s messages are listed and counted only at the firm that they are about', async () => {

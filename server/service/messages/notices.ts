@@ -1,10 +1,15 @@
-import { APPROVAL, OFFICE_FORM } from '@common/approval'
+import { APPLICATION, APPROVAL, OFFICE_FORM } from '@common/approval'
 import { CONVERSATION, MESSAGE } from '@common/conversation'
-import { STEP, type Step } from '../approvals/records'
-import { findSubject } from '../approvals/rule'
+import { STEP, stepsOf, type Application, type Step, type Task } from '../approvals/records'
+import { findSubject, titleOf } from '../approvals/rule'
+import { firms } from '../account/people'
 import type { Context } from '../core/call'
+import type { Ownership } from '../core/kind'
+import type { Order } from '../purchase/records'
+import type { RelayRecord } from '../relays/records'
 import { postMessage } from './posting'
-import { conversations, SERVICE_ACCOUNT, takeSeat } from './records'
+import { conversations, SERVICE_ACCOUNT, takeSeat, type MessageFields } from './records'
+import { WAITING } from './views'
 
 interface Receiver {
   userId: number
@@ -22,35 +27,91 @@ function serviceConversation(context: Context, type: number, { userId, firmId }:
   return conversation
 }
 
+type About = Pick<Step, keyof Task | 'firmId' | 'typeStr'>
+
+/** Sends a message about a record, which opens it; a repeat of `frameId` is none. */
+function postAbout(
+  context: Context,
+  { frameId, userId }: { frameId: number; userId: number },
+  { taskFrom, examineType, bissinessId, firmId, typeStr }: About,
+  content: string,
+  approval: Pick<NonNullable<MessageFields['approval']>, 'stepId' | 'summary'>,
+) {
+  const receiver = { userId, firmId }
+  postMessage(context, serviceConversation(context, CONVERSATION.approvals, receiver), {
+    frameId: String(frameId),
+    sysUserId: SERVICE_ACCOUNT,
+    type: 'text',
+    msgType: taskFrom === OFFICE_FORM ? MESSAGE.officeApproval : MESSAGE.approval,
+    title: typeStr,
+    content,
+    approval: { ...approval, bissinessType: examineType, bissinessId },
+  })
+}
+
 /** Tells an approver, once, that their turn has come. */
 export function tellApprover(context: Context, step: Step) {
   const subject = step.status === STEP.waiting && findSubject(context, step)
   if (!subject) return
-  const summary = subject.rule.summary?.(subject.record)
-  const about = summary?.customer ? `（${summary.customer}）` : ''
-  const isOfficeForm = step.taskFrom === OFFICE_FORM
-  const isContract = !isOfficeForm && step.examineType === APPROVAL.contract
-  const receiver = { userId: step.sysUserId, firmId: step.firmId }
-  postMessage(context, serviceConversation(context, CONVERSATION.approvals, receiver), {
-    frameId: String(step.id),
-    sysUserId: SERVICE_ACCOUNT,
-    type: 'text',
-    msgType: isOfficeForm ? MESSAGE.officeApproval : MESSAGE.approval,
-    title: step.typeStr,
-    content: `${step.bissinessUserName}提交的${step.typeStr}${about}等待您处理`,
-    approval: {
-      stepId: step.id,
-      bissinessType: step.examineType,
-      bissinessId: step.bissinessId,
-      // A card shows only a contract's summary, and any summary hides the text.
-      summary: isContract ? JSON.stringify(summary) : undefined,
-    },
+  const isContract = step.taskFrom !== OFFICE_FORM && step.examineType === APPROVAL.contract
+  const summary = isContract && subject.rule.summary?.(subject.record, context)
+  const content = `${step.bissinessUserName}提交的${titleOf(context, step, subject)}${WAITING}`
+  postAbout(context, { frameId: step.id, userId: step.sysUserId }, step, content, {
+    stepId: step.id,
+    // A card shows only a contract's summary, and any summary hides the text.
+    summary: summary ? JSON.stringify(summary) : undefined,
   })
 }
 
+const OUTCOMES: Record<number, string> = {
+  [APPLICATION.approved]: '已通过',
+  [APPLICATION.rejected]: '已被驳回',
+  [APPLICATION.withdrawn]: '已被撤回',
+}
+
+/** Tells who submitted a record how that ended, unless they ended it themselves. */
+export function tellSubmitter(context: Context, application: Application) {
+  const { id, status, endedBy, sysUserId } = application
+  const outcome = OUTCOMES[status]
+  const [step] = stepsOf(context, application)
+  if (!outcome || !step || !endedBy || endedBy === sysUserId) return
+  const content = `您提交的${titleOf(context, step)}${outcome}`
+  postAbout(context, { frameId: id, userId: sysUserId }, step, content, {})
+}
+
 /** `content`: HTML paragraphs. The app hears of a live warning only under the kind of a chat of two. */
-export function warn(context: Context, receiver: Receiver, title: string, content: string) {
+export function warn(
+  context: Context,
+  receiver: Receiver,
+  title: string,
+  content: string,
+  frameId?: string,
+) {
   const conversation = serviceConversation(context, CONVERSATION.warnings, receiver)
-  const fields = { sysUserId: SERVICE_ACCOUNT, msgType: MESSAGE.pair, title, content }
+  const fields = { frameId, sysUserId: SERVICE_ACCOUNT, msgType: MESSAGE.pair, title, content }
   postMessage(context, conversation, { ...fields, type: 'text' })
 }
+
+const asHtml = (text: string) => text.replace(/[&<>]/g, (sign) => `&#${sign.charCodeAt(0)};`)
+
+/** Tells the person at a supplier to whom a firm has sent something, once for each time. */
+function tellReceiver(
+  context: Context,
+  { firmId, otherFirmId }: Ownership,
+  userId: number | null | undefined,
+  what: string,
+  frameId: string,
+) {
+  if (!userId || !otherFirmId) return
+  const sender = asHtml(firms.get(context, firmId).entName)
+  const content = `<p><strong>${what}</strong></p><p>${sender}向您推送了${what}，请查看。</p>`
+  warn(context, { userId, firmId: otherFirmId }, what, content, frameId)
+}
+
+export function tellOrderReceiver(context: Context, order: Order) {
+  const { id, pushTime, pushUserId } = order
+  if (pushTime) tellReceiver(context, order, pushUserId, `采购单${id}`, `${id} ${pushTime}`)
+}
+
+export const tellRelayReceiver = (context: Context, relay: RelayRecord) =>
+  tellReceiver(context, relay, relay.userId, `关联计划${relay.id}`, String(relay.id))

@@ -45,8 +45,8 @@ export interface MessageFields {
   title: string
   sentAt: number
   clientCreateTime?: number
-  /** Of an approval notice: its step, and what it tells of the record. */
-  approval?: { stepId: number; bissinessType: number; bissinessId: string; summary?: string }
+  /** Of an approval notice: the step that it asks for, and what it tells of the record. */
+  approval?: { stepId?: number; bissinessType: number; bissinessId: string; summary?: string }
 }
 
 export type Talk = Stored<ConversationFields>

@@ -30,10 +30,31 @@ export function unreadCount(context: Context, { conversationId, userId, readUpTo
   return all && all - messages.count(context, { ...sinceMark, handler: userId })
 }
 
-function noteOf(conversation: Talk, last?: Message) {
+/** How a notice to an approver ends, until they have decided. */
+export const WAITING = '等待您处理'
+
+const DECIDED: Record<number, string> = {
+  [STEP.adopted]: '您已同意',
+  [STEP.rejected]: '您已驳回',
+  [STEP.rejectedByAnother]: '已被他人驳回',
+  [STEP.withdrawn]: '已撤回',
+}
+
+const stepOf = (context: Context, { approval }: Message) =>
+  approval?.stepId ? steps.find(context, approval.stepId) : undefined
+
+/** A notice to an approver says what has become of it when it is read. */
+function contentOf(context: Context, message: Message) {
+  const { content, approval } = message
+  if (!approval?.stepId || !content.endsWith(WAITING)) return content
+  const status = stepOf(context, message)?.status ?? STEP.withdrawn
+  return content.slice(0, -WAITING.length) + (DECIDED[status] ?? WAITING)
+}
+
+function noteOf(context: Context, conversation: Talk, last?: Message) {
   if (!last) return ''
   if (conversation.type === CONVERSATION.warnings) return last.title
-  return ATTACHMENT_NOTES[last.type] ?? last.content
+  return ATTACHMENT_NOTES[last.type] ?? contentOf(context, last)
 }
 
 function groupFields(context: Context, group: Talk) {
@@ -67,19 +88,20 @@ export function conversationView(context: Context, conversation: Talk, seat: Sea
     // What the other side has read is not the caller's to know.
     userUnreadCount: userId === seat.userId ? unread : 0,
     friendUnreadCount: friendUid === seat.userId ? unread : 0,
-    lastMsgNote: noteOf(conversation, last),
+    lastMsgNote: noteOf(context, conversation, last),
     updateTime: last ? timestamp(new Date(last.sentAt)) : conversation.createTime,
     ...(type === CONVERSATION.group && groupFields(context, conversation)),
   }
 }
 
 /** Whether a form can still be decided is its step's to say, wherever that was decided. */
-function approvalFields(context: Context, { approval, msgType }: Message) {
+function approvalFields(context: Context, message: Message) {
+  const { approval, msgType } = message
   if (!approval) return
-  const { stepId, bissinessType, bissinessId, summary } = approval
+  const { bissinessType, bissinessId, summary } = approval
   const about = { bissinessType, bissinessId, bissinessContent: summary }
   if (msgType !== MESSAGE.officeApproval) return about
-  const status = steps.find(context, stepId)?.status
+  const status = stepOf(context, message)?.status
   return {
     ...about,
     approveTableType: bissinessType,
@@ -91,7 +113,7 @@ function approvalFields(context: Context, { approval, msgType }: Message) {
 
 /** A message as a row of a history, and as a frame. */
 export function messageView(context: Context, conversation: Talk, message: Message) {
-  const { frameId, sysUserId, conversationId, type, content, msgType, title } = message
+  const { frameId, sysUserId, conversationId, type, msgType, title } = message
   const { userId, friendUid } = conversation
   const isGroup = conversation.type === CONVERSATION.group
   return {
@@ -99,7 +121,7 @@ export function messageView(context: Context, conversation: Talk, message: Messa
     fromUid: sysUserId,
     toUid: isGroup ? null : sysUserId === userId ? friendUid : userId,
     conversationId,
-    content,
+    content: contentOf(context, message),
     type,
     clientCreateTime: message.clientCreateTime,
     createTime: message.sentAt,

@@ -18,11 +18,7 @@ export const applicationApproval = defineApproval({
   rejected: STATUS.rejected,
   withdrawn: STATUS.draft,
   modification: { from: [STATUS.approved], running: STATUS.inApproval, adopted: STATUS.reopened },
-  summary: ({ supplierName, totalPrice }) => ({
-    customer: supplierName,
-    weight: 0,
-    price: totalPrice,
-  }),
+  summary: ({ supplierName, totalPrice }) => ({ customer: supplierName, price: totalPrice }),
   onSubmitted(call, application) {
     insist([
       [application.supplierBankId, '请先修改申请，选择收款银行'],

@@ -8,7 +8,7 @@ import { insist } from '../core/fields'
 import { follow } from '../core/kind'
 import { refuse } from '../core/reply'
 import { del, get, post } from '../core/route'
-import { PLAN_PATH as PATH, priceChecks } from '../plans/records'
+import { PLAN_PATH as PATH, plans, priceChecks } from '../plans/records'
 import { orders } from '../purchase/records'
 import { keepOrderedWeight, pricingToPurchase } from './buying'
 import { oneLine, takeIntoUse, takeOutOfUse, wholeBlock } from './deciding'
@@ -70,6 +70,7 @@ export const pricingArea: Area = {
       approved,
       rejected,
       withdrawn,
+      summary: ({ planId }, context) => ({ customer: plans.get(context, planId).name }),
       onSubmitted: checkSubmission,
     }),
   ],

@@ -32,4 +32,5 @@ export const invoiceApproval = defineApproval({
   kind: purchaseInvoices,
   by: 'handler',
   ...REVIEW_RULE,
+  summary: (it) => ({ customer: it.supplierFullName, price: it.invoicePrice }),
 })

@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { timestamp } from '@common/days'
 import { chosenStateChecks, ORDER_PUSH, PURCHASE_ORDER } from '@common/purchase-order'
 import { runningOn } from '../approvals/records'
 import type { Call } from '../core/call'
@@ -48,6 +49,7 @@ function pushToSupplier(call: Call) {
   orderFlow.move(call, order, 'push', {
     pushStatus: ORDER_PUSH.pushed,
     pushUserId: user.userId,
+    pushTime: timestamp(),
     otherFirmId: firmId,
   })
   return topLevel({ msg: '推送成功' })

@@ -53,7 +53,9 @@ export interface OrderFields extends OrderTotals {
   isSaleClosed?: boolean
   payees: Partial<Record<Payee, SavedPayee>>
   pushStatus: number
+  /** The person at the supplier whom the push was meant for. */
   pushUserId?: number
+  pushTime?: string
   offsetStatus: number
   retrieveStatus: number
   /** How far the supplier's invoices cover the goods. */

@@ -54,6 +54,7 @@ export const refundApproval = defineApproval({
   kind: refunds,
   by: 'handler',
   ...REVIEW_RULE,
+  summary: ({ supplierName, totalPrice }) => ({ customer: supplierName, price: totalPrice }),
   onSubmitted: checkStillDue,
   onApproved: checkStillDue,
 })

@@ -153,7 +153,11 @@ export function defineSettlement<Own extends object>(
     make,
     checkCurrent,
     /** For its `defineApproval`. */
-    hooks: { onSubmitted: checkApprovable, onApproved: checkApprovable },
+    hooks: {
+      summary: (record: SettlementFields) => ({ customer: record.sellerFullName }),
+      onSubmitted: checkApprovable,
+      onApproved: checkApprovable,
+    },
     follows: [
       follow(orders, (context, order) => watch(context, order.id)),
       follow(orders, (context, order) => lapse(context, order.id)),

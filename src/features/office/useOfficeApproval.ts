@@ -1,11 +1,13 @@
 import { reactive, ref, shallowRef, watch } from 'vue'
 import { OFFICE_FORM as taskFrom } from '@common/approval'
+import { MESSAGE } from '@common/conversation'
+import { sameId } from '@common/loose'
 import type { OfficeForm, OfficeRound } from '@common/office'
 import type { ApiResult, Id } from '@common/protocol'
 import { approvalRevoke, examineAdopt, examineReject, hasExamineWait } from '@/api/approval'
 import { getWorkTimeline } from '@/api/office'
 import type { RecordSource } from '@/composables/useRecord'
-import { appEvents } from '@/kit/events'
+import { appEvents, onAppEvent } from '@/kit/events'
 import { reportFailure, toast, toastSuccess } from '@/kit/feedback'
 import { newestOnly } from '@/utils/async'
 
@@ -33,6 +35,11 @@ export function useOfficeApproval(source: RecordSource<OfficeForm>, type: number
     () => source.record,
     () => Promise.all([readStep(), readRound()]).catch(reportFailure),
   )
+
+  onAppEvent('approvalNews', ({ msgType, bissinessType, bissinessId }) => {
+    const isOurs = msgType === MESSAGE.officeApproval && bissinessType === type
+    if (isOurs && sameId(bissinessId, id)) source.reload()
+  })
 
   /** Reads the form again whatever the reply: a refusal means that somebody else was quicker. */
   async function take(call: Promise<ApiResult>) {

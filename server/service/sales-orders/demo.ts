@@ -1,4 +1,5 @@
 import { APPROVAL } from '@common/approval'
+import { roundWeight } from '@common/decimal'
 import { PURCHASE_ORDER, type PurchaseOrder, type PurchaseOrderForm } from '@common/purchase-order'
 import {
   draftBuyer,
@@ -43,7 +44,8 @@ const USUAL_DELIVERY = {
 /** Publishes an order that awaits its delivery, and unloads each of the `trucks`. */
 export async function deliverOrder(handler: Actor, order: PurchaseOrder, trucks: number[][]) {
   const [requireId] = await demoPublish(handler, order)
-  for (const [at, weights] of trucks.entries()) {
+  for (const [at, tonnes] of trucks.entries()) {
+    const weights = tonnes.map(roundWeight)
     const id = await demoDispatch(handler, requireId, at % 2 ? TRUCKS.second : TRUCKS.usual)
     await tripOf(handler, id).load(weights)
     await tripOf(handler, id).unload(weights)

@@ -1,3 +1,4 @@
+import { roundWeight } from '@common/decimal'
 import type { GoodsItem } from '@common/goods-line'
 import { PURCHASE_ORDER, type PurchaseOrder } from '@common/purchase-order'
 import { WAYBILL } from '@common/waybill'
@@ -31,7 +32,9 @@ async function deliver(trader: Actor, order: PurchaseOrder, ways: Stage[][]) {
   const [requireId] = await demoPublish(trader, order)
   for (const [at, stages] of ways.entries()) {
     const id = await demoDispatch(trader, requireId, at % 2 ? TRUCKS.second : TRUCKS.usual)
-    const weights = order.itemList.map((line) => Number(line.preWeight) / ways.length + 0.047 * at)
+    const weights = order.itemList.map((line) =>
+      roundWeight(Number(line.preWeight) / ways.length + 0.047 * at),
+    )
     for (const stage of stages) await stage(tripOf(trader, id), weights)
   }
   await demoFinish(trader, requireId)

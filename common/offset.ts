@@ -40,7 +40,7 @@ export interface OffsetRow extends Reviewed, OffsetTotals {
 
 /** Sets the weights at which the deliveries of an order are sold on. It moves no money. */
 export interface Offset extends OffsetRow {
-  receiveAddressList: { receiveCompany: string }[] | null
+  receiveAddressList: { receiveCompany: string; removed?: number }[] | null
   returnList: OffsetGroup[] | null
   replenishList: OffsetGroup[] | null
 }

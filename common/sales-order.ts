@@ -61,7 +61,7 @@ export interface Buyer {
 export type ReceivingUnit = Record<
   `receive${'Company' | 'Name' | 'Tel' | 'Province' | 'City' | 'District' | 'Address'}`,
   string
->
+> & { removed?: number }
 
 export interface SalesOrderLine extends SalesLine {
   /** What the truck delivered; `statementWeight` is what is sold of it. */

@@ -1,6 +1,7 @@
 import { myFixed } from '@common/decimal'
+import { isYes } from '@common/flag'
 import { documentTotals, withFigures, type GoodsItem } from '@common/goods-line'
-import type { PurchaseOrderForm, ReceiveAddress } from '@common/purchase-order'
+import { addressChecks, type PurchaseOrderForm, type ReceiveAddress } from '@common/purchase-order'
 
 const PAYEE_PARTS = [
   'Id',
@@ -35,6 +36,10 @@ function lineBody(line: GoodsItem) {
   }
 }
 
+/** An address that is hidden was filled in, or came with the order; a blank one means nothing. */
+const isSent = (address: ReceiveAddress) =>
+  !isYes(address.removed) || addressChecks(address).some(([filled]) => filled)
+
 const addressBody = (address: ReceiveAddress) => ({
   ...address,
   receiveAreaInfo: [address.receiveProvince, address.receiveCity, address.receiveDistrict],
@@ -51,7 +56,7 @@ export function orderBody(form: PurchaseOrderForm) {
     fsuunitPrice: 0,
     ...(Object.fromEntries(given) as typeof fields),
     itemList: form.itemList.map(lineBody),
-    receiveAddressList: form.receiveAddressList.map(addressBody),
+    receiveAddressList: form.receiveAddressList.filter(isSent).map(addressBody),
     totalWeight: myFixed(totals.totalWeight, 3),
     totalMoney: myFixed(totals.totalMoney, 2),
     carrierPrice: myFixed(totals.carrierPrice, 2),

@@ -1,6 +1,7 @@
+import { shownAddresses } from '@common/address'
 import type { Check } from '@common/check'
 import { toNumber } from '@common/decimal'
-import { isYes, NO, YES } from '@common/flag'
+import { NO, YES } from '@common/flag'
 import { documentTotals } from '@common/goods-line'
 import {
   addressChecks,
@@ -28,13 +29,16 @@ const emptyAddress = (projectId: number | null): ReceiveAddress => ({
 export const needsProjects = (form: PurchaseOrderForm) =>
   form.orderFrom !== WITHOUT_PROJECTS && form.steelPurchasePlanProject.length > 0
 
-/** An address that no line serves is hidden, and comes back as it was when one does. */
-export function markUnserved({ receiveAddressList, itemList }: PurchaseOrderForm) {
-  for (const address of receiveAddressList) address.removed = isServed(address, itemList) ? NO : YES
+/**
+ * An address that no line serves is hidden, and comes back as it was when one does. Where an order
+ * has no projects, a single address serves all lines.
+ */
+export function markUnserved(form: PurchaseOrderForm) {
+  const { receiveAddressList: addresses, itemList } = form
+  const servesAll = !needsProjects(form) && addresses.length === 1 && itemList.length > 0
+  for (const address of addresses)
+    address.removed = servesAll || isServed(address, itemList) ? NO : YES
 }
-
-export const shownAddresses = (form: PurchaseOrderForm) =>
-  form.receiveAddressList.filter((address) => !isYes(address.removed))
 
 /** The form over what is known of an order, with an address for wherever a line may go. */
 export function formOf<Known extends Partial<PurchaseOrderForm>>(known: Known) {
@@ -51,10 +55,14 @@ export function formOf<Known extends Partial<PurchaseOrderForm>>(known: Known) {
       projectName: projectNameOf(line, projects),
     })),
   }
-  const destinations = needsProjects(form) ? projects.map(({ id }) => id) : [null]
-  for (const projectId of destinations) {
-    const hasOne = form.receiveAddressList.some((address) => sameProject(address, { projectId }))
-    if (!hasOne) form.receiveAddressList.push(emptyAddress(projectId))
+  const addresses = form.receiveAddressList
+  if (!needsProjects(form)) {
+    if (!addresses.length) addresses.push(emptyAddress(null))
+  } else {
+    for (const { id: projectId } of projects) {
+      const hasOne = addresses.some((address) => sameProject(address, { projectId }))
+      if (!hasOne) addresses.push(emptyAddress(projectId))
+    }
   }
   if (form.itemList.length) markUnserved(form)
   return form
@@ -74,7 +82,7 @@ export function orderChecks(form: PurchaseOrderForm): Check[] {
   const { carrierPrice, sunderyPrice } = documentTotals(form.itemList)
   return [
     [form.sellerId, '请选择供应商'],
-    ...shownAddresses(form).flatMap(addressChecks),
+    ...shownAddresses(form.receiveAddressList).flatMap(addressChecks),
     [form.paymentStatus, '请选择支付方式'],
     [
       form.paymentStatus !== ORDER_PAYMENT.prepaid || toNumber(form.paymentPrice) > 0,

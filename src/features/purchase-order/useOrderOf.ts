@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { shownAddresses } from '@common/address'
 import { joined } from '@common/loose'
 import type { Id } from '@common/protocol'
 import { getPurchaseorder } from '@/api/purchaseorder'
@@ -7,8 +8,11 @@ import type { RecordSource } from '@/composables/useRecord'
 import { useRelatedRows } from '@/composables/useRelatedRows'
 
 /** The companies that an order's goods go to, as one text. */
-export const receiversOf = (addresses?: { receiveCompany: string }[] | null) =>
-  joined(addresses?.map((address) => address.receiveCompany) ?? [], ' / ')
+export const receiversOf = (addresses?: { receiveCompany: string; removed?: number }[] | null) =>
+  joined(
+    shownAddresses(addresses).map((address) => address.receiveCompany),
+    ' / ',
+  )
 
 /** The purchase order of the record on a detail page, which is shown without waiting for it. */
 export function useOrderOf(source: RecordSource<{ purchaseOrderId?: Id | null }>) {

@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { shownAddresses } from '@common/address'
 import type { Check } from '@common/check'
 import type { GoodsItem } from '@common/goods-line'
 import {
@@ -34,7 +35,7 @@ function keepLines(order: PurchaseOrder, lines: GoodsItem[]) {
 /** The form starts from what earlier deliveries have left of the order. */
 function keepUnpublished(order: PurchaseOrder) {
   order.itemList ??= []
-  order.receiveAddressList ??= []
+  order.receiveAddressList = shownAddresses(order.receiveAddressList)
   const open = publishableLines(order.status, order.itemList)
   keepLines(
     order,

@@ -28,8 +28,10 @@ export function useDispatchChoice(orderId: () => Id | undefined) {
     onDemand,
   )
   const trucks = usePagedList<TruckRow>(
-    (query) =>
-      query.truckNum ? listtruckByCarrier(query) : findListByCompanyId(carrier.value!.id),
+    ({ truckNum }) =>
+      truckNum
+        ? listtruckByCarrier({ truckNum, pageNum: 1, pageSize: 10_000 })
+        : findListByCompanyId(carrier.value!.id),
     onDemand,
   )
   const drivers = usePagedList<TruckDriver>(

@@ -1,7 +1,7 @@
 import type { Request } from '@playwright/test'
 import { pages } from '@/pages'
 import { OPENED_BY, pageQueries, type PageName } from './support/page-queries'
-import type { Phone } from './support/phone'
+import { Phone } from './support/phone'
 import { expect, PEOPLE, test } from './support/road'
 
 // What holds for every page, so that a new one is covered from its first day. A page that needs a
@@ -10,6 +10,20 @@ import { expect, PEOPLE, test } from './support/road'
 /** The pages are dealt out to this many roads, which run side by side. */
 const SHARES = 6
 const SLIPS = /undefined|\bnull\b|NaN|\[object Object\]|Invalid Date/g
+
+const softly = expect.configure({ soft: true })
+
+/** What a list says at its end depends on whether the service tells a total. */
+const linesOf = (text: string) => text.replace(/没有更多了|加载中\.\.\./, '').split('\n')
+
+/** The lines of two pages that only one of them has. */
+function differencesOf(expected: string, received: string) {
+  const [first, second] = [linesOf(expected), linesOf(received)]
+  return [
+    ...first.filter((line) => !second.includes(line)).map((line) => `- ${line}`),
+    ...second.filter((line) => !first.includes(line)).map((line) => `+ ${line}`),
+  ]
+}
 
 /** Watches a phone's calls; answers the means to wait for a page, and to hear of its faults. */
 async function watch({ page, screen, errors }: Phone) {
@@ -45,13 +59,15 @@ async function watch({ page, screen, errors }: Phone) {
       refusals.length = errors.length = 0
       await page.goto(address)
     },
-    /** Script errors, and what no text or field should hold. */
-    async slips() {
-      const shown = await screen.evaluate((top: HTMLElement) => {
+    /** All that stands there, in its fields too. */
+    text: () =>
+      screen.evaluate((top: HTMLElement) => {
         const fields = [...top.querySelectorAll<HTMLInputElement>('input, textarea')]
         return [top.innerText, ...fields.map((field) => field.value)].join('\n')
-      })
-      return [...errors.splice(0), ...(shown.match(SLIPS) ?? [])]
+      }),
+    /** Script errors, and what no text or field should hold. */
+    async slips() {
+      return [...errors.splice(0), ...((await this.text()).match(SLIPS) ?? [])]
     },
     async failures() {
       const notices = screen.locator('.no-data', { hasText: '重新加载' })
@@ -60,24 +76,42 @@ async function watch({ page, screen, errors }: Phone) {
   }
 }
 
-// The loose service shows all that the embedded one would, and the slips with null besides.
+// Behind a loose service every page shows what it shows on the embedded one.
 test.use({ loose: true })
 
 for (let share = 0; share < SHARES; share++) {
   test(`every page opens with its record, and survives without (${share + 1} of ${SHARES})`, async ({
+    browser,
     server,
+    service,
     phoneOf,
   }) => {
+    const plainPhones: Phone[] = []
+    /** Someone's phone at the loose service, and another of theirs at the embedded one behind it. */
+    async function bothOf(person: string) {
+      const plain = await Phone.start(browser, service!.behind, person)
+      plainPhones.push(plain)
+      return Promise.all([watch(await phoneOf(person)), watch(plain)])
+    }
     const queries = await server.arrange(pageQueries)
     const names = (Object.keys(pages) as PageName[]).filter((_, at) => at % SHARES === share)
-    const tradersApp = await watch(await phoneOf(PEOPLE.trader))
+    const traders = await bothOf(PEOPLE.trader)
 
     for (const name of names) {
-      const app = OPENED_BY[name] ? await watch(await phoneOf(OPENED_BY[name])) : tradersApp
+      const both = OPENED_BY[name] ? await bothOf(OPENED_BY[name]) : traders
+      const [app, plain] = both
       const query = queries[name] as Record<string, string> | undefined
 
-      await app.open(`/pages/${name}?${new URLSearchParams(query)}`)
-      await app.rest(name)
+      await Promise.all(
+        both.map(async (one) => {
+          await one.open(`/pages/${name}?${new URLSearchParams(query)}`)
+          await one.rest(name)
+        }),
+      )
+      const differences = async () =>
+        differencesOf(...(await Promise.all([plain.text(), app.text()])))
+      // Some figures count up to their value.
+      await softly.poll(differences, { message: name }).toEqual([])
       expect.soft([...(await app.slips()), ...(await app.failures())], name).toEqual([])
       const { SHOTS } = process.env
       if (SHOTS) await app.page.screenshot({ path: `${SHOTS}/${name.replaceAll('/', '_')}.png` })
@@ -87,6 +121,7 @@ for (let share = 0; share < SHARES; share++) {
       await app.rest(`${name} without its query`)
       expect.soft(await app.slips(), `${name} without its query`).toEqual([])
     }
+    for (const { page } of plainPhones) await page.context().close()
   })
 }
 

@@ -10,6 +10,7 @@ import type {
 } from '@common/app-config'
 import type { Id, ListQuery } from '@common/protocol'
 import { get, list, path, post } from './request'
+import { withLists } from './with-lists'
 
 export const getAppIndexConfig = () =>
   post<{ noticeList: Notice[] }>('/app/app/appconfig/getAppIndexConfig')
@@ -21,7 +22,8 @@ export const listAppConfig = (query: ListQuery) =>
   post<{ rows: AppConfig[] | null }>('/app/app/appconfig/listAppConfig', query)
 export const listAppNotice = (query: ListQuery) =>
   post<{ rows: Notice[] | null }>('/app/app/appnotice/listAppNotice', query)
-export const getAppShareInfo = () => post<ShareInfo>('/app/app/appconfig/getAppShareInfo')
+export const getAppShareInfo = () =>
+  withLists(post<ShareInfo>('/app/app/appconfig/getAppShareInfo'), { imageList: [] })
 export const getAppVersion = (installed: InstalledVersion) =>
   post<AppVersion>('/app/app/appversion/getAppVersion', installed)
 export const getApparticle = (id: Id) => get<AppArticle>(path`/app/app/apparticle/${id}`)

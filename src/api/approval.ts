@@ -1,6 +1,7 @@
 import type { ApprovalTemplate, Decision, ExamineWait, TimelineApplication } from '@common/approval'
 import type { Id, ListQuery } from '@common/protocol'
 import { list, post } from './request'
+import { withLists } from './with-lists'
 
 interface Task {
   taskFrom: number
@@ -14,7 +15,9 @@ interface Withdrawal {
 }
 
 export const getApprovalByBis = (body: { taskFrom: number; typeId: Id }) =>
-  post<{ temp: ApprovalTemplate[] }>('/oa/oa/config/getApprovalByBis', body)
+  withLists(post<{ temp: ApprovalTemplate[] }>('/oa/oa/config/getApprovalByBis', body), {
+    temp: [{ blockList: [], ccUserList: [] }],
+  })
 
 export const submitTask = (body: Task & { approvalTempId: number }) =>
   post('/oa/oa/task/submitTask', body)
@@ -41,4 +44,6 @@ export const listExaminewait = (query: ListQuery) =>
   list<ExamineWait>('/oa/oa/examinewait/list', query)
 
 export const getWorkTimeline = (body: { id: Id; type: number }) =>
-  post<TimelineApplication[]>('/steel/steel/common/getWorkTimeline', body)
+  withLists(post<TimelineApplication[]>('/steel/steel/common/getWorkTimeline', body), [
+    { newlist: [], list: [] },
+  ])

@@ -11,6 +11,7 @@ import type {
 import type { Id, ListQuery } from '@common/protocol'
 import type { Member } from '@common/tenant'
 import { del, get, list, path, post, put, request } from './request'
+import { withLists } from './with-lists'
 
 const partnerList = (url: string) => (query?: ListQuery) => list<Partner>(url, query)
 
@@ -19,11 +20,17 @@ export const listCustomer = partnerList('/system/tenant/company/customerList')
 export const carrierList = partnerList('/system/tenant/company/carrierList')
 export const providerList = partnerList('/system/tenant/company/providerList')
 
+const COMPANY_LISTS = { bankList: [], contactsList: [] } as const
+
 /** Reads a partner in one of its roles. */
 export const getGoodsDetail = (id: Id, relationType: RelationType) =>
-  get<Partner>(path`/system/tenant/company/getMallCompanyinfo/${id}/${relationType}`)
+  withLists(
+    get<Partner>(path`/system/tenant/company/getMallCompanyinfo/${id}/${relationType}`),
+    COMPANY_LISTS,
+  )
 /** Reads a company of any role. */
-export const getSupplier = (id: Id) => get<Company>(path`/system/tenant/company/${id}`)
+export const getSupplier = (id: Id) =>
+  withLists(get<Company>(path`/system/tenant/company/${id}`), COMPANY_LISTS)
 export const getCustomer = getSupplier
 
 type PartnerBody = PartnerDraft & { relationType: RelationType }
@@ -35,8 +42,16 @@ export const editMallCompany = (partner: PartnerBody) =>
 export const updateCustomer = (partner: PartnerDraft) =>
   post('/system/tenant/company/editCompany', partner)
 
-export const initTenantInfo = () => get<OwnCompany>('/system/tenant/company/initTenantInfo')
-export const getCurrentEntInfo = () => post<OwnCompany>('/system/tenant/company/getCurrentEntInfo')
+export const initTenantInfo = () =>
+  withLists(get<OwnCompany>('/system/tenant/company/initTenantInfo'), {
+    ...COMPANY_LISTS,
+    userList: [],
+  })
+export const getCurrentEntInfo = () =>
+  withLists(post<OwnCompany>('/system/tenant/company/getCurrentEntInfo'), {
+    ...COMPANY_LISTS,
+    userList: [],
+  })
 /** The people of a partner that works on the service itself. */
 export const selectCompanyUserList = (partnerId: Id) =>
   request<Member[]>({ url: path`/system/user/selectCompanyUserList/${partnerId}` })

@@ -8,6 +8,7 @@ import type {
 } from '@common/contract'
 import type { Id, ListQuery } from '@common/protocol'
 import { del, get, list, path, post, put } from './request'
+import { withLists } from './with-lists'
 
 const BASE = '/steel/steel/contract'
 const contractList = (name: string) => (query?: ListQuery) =>
@@ -20,9 +21,13 @@ export const listPurchaseContracts = contractList('listPurchaseContracts')
 /** Takes the supplier as `sellerId`. */
 export const getPurchaseContractListBySupplier = contractList('getPurchaseContractListBySupplier')
 
-export const getContract = (id: Id) => get<Contract>(BASE + path`/${id}`)
+export const getContract = (id: Id) =>
+  withLists(get<Contract>(BASE + path`/${id}`), { itemList: [], steelContractList: [] })
 export const getPurConAndPurList = (id: Id) =>
-  get<Contract>(BASE + path`/getPurConAndPurList/${id}`)
+  withLists(get<Contract>(BASE + path`/getPurConAndPurList/${id}`), {
+    itemList: [],
+    steelContractList: [],
+  })
 /** The project names that were chosen for a sales contract. */
 export const getConfigProjectById = (id: Id) =>
   get<string[]>(BASE + path`/getConfigProjectById/${id}`)
@@ -51,7 +56,8 @@ export const signConrtactByType = (letsignCode: string) =>
     path`/system/contract/letsigncontract/signConrtactByType/${letsignCode}`,
   )
 
-export const getInfoAgreement = (id: Id) => get<Agreement>(BASE + path`/getInfoAgreement/${id}`)
+export const getInfoAgreement = (id: Id) =>
+  withLists(get<Agreement>(BASE + path`/getInfoAgreement/${id}`), { itemList: [] })
 export const addAgreement = (form: AgreementDraft) => post(`${BASE}/addAgreement`, form)
 export const editAgreement = (form: AgreementDraft) => put(`${BASE}/editAgreement`, form)
 

@@ -1,8 +1,10 @@
 import type { Menu, MenuMap } from '@common/menu'
 import type { Id } from '@common/protocol'
 import { del, get, path, post, put } from './request'
+import { withLists } from './with-lists'
 
-export const getAppUserMenuList = () => get<Menu[]>('/system/menu/getAppUserMenuList')
+export const getAppUserMenuList = () =>
+  withLists(get<Menu[]>('/system/menu/getAppUserMenuList'), [{ children: [] }])
 export const getAppUserMenuMap = () => get<MenuMap>('/system/menu/getAppUserMenuMap')
 /** What visitors are offered. */
 export const getAppUserMenuMapAll = () => get<MenuMap>('/system/menu/getAppUserMenuMapAll')

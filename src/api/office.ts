@@ -2,6 +2,7 @@ import type { ApplicationMenu } from '@common/menu'
 import type { OfficeForm, OfficeRound, OfficeTask, OfficeTemplate } from '@common/office'
 import type { Id, ListQuery, Rows } from '@common/protocol'
 import { del, get, list, path, post, put, request } from './request'
+import { withLists } from './with-lists'
 
 export const addRise = (form: object) => post('/oa/oa/invoice', form)
 export const updateRise = (form: object) => put('/oa/oa/invoice', form)
@@ -30,7 +31,11 @@ export const sealList = (query: ListQuery) => list<OfficeForm>('/oa/oa/seal/list
 
 export const examineList = (query: ListQuery) =>
   list<OfficeTemplate>('/oa/oa/config/templist/oa', query)
-export const examineInfo = (id: Id) => get<OfficeTemplate>(path`/oa/oa/approvaltemplate/${id}`)
+export const examineInfo = (id: Id) =>
+  withLists(get<OfficeTemplate>(path`/oa/oa/approvaltemplate/${id}`), {
+    blockList: [],
+    ccUserList: [],
+  })
 export const examineAdd = (template: object) => post('/oa/oa/approvaltemplate/addoa', template)
 export const examineEdit = (template: object) => put('/oa/oa/approvaltemplate', template)
 export const examineDel = (id: Id) => del(path`/oa/oa/approvaltemplate/${id}`)
@@ -42,4 +47,5 @@ export const getWorkTimeline = (body: { id: Id; type: number }) =>
 export const getOaListData = (data: ListQuery) =>
   request<Rows<OfficeTask>>({ url: '/oa/oa/task/listAppWait', data })
 
-export const oAlistMenu = () => get<ApplicationMenu[]>('/system/menu/listMenu')
+export const oAlistMenu = () =>
+  withLists(get<ApplicationMenu[]>('/system/menu/listMenu'), [{ sysMenu: [] }])

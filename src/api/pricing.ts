@@ -2,11 +2,15 @@ import type { BlockDraft, SupplierBlock } from '@common/price-check'
 import type { PricingLine } from '@common/priced-line'
 import type { Id } from '@common/protocol'
 import { del, get, path, post } from './request'
+import { withLists } from './with-lists'
 
 const PLAN = '/steel/purchase/purchaseplan'
 
 export const getPricingByPlanId = (pricingKey: string) =>
-  get<{ pricingSupplierList: SupplierBlock[] }>(PLAN + path`/getPricingByPlanId/${pricingKey}`)
+  withLists(
+    get<{ pricingSupplierList: SupplierBlock[] }>(PLAN + path`/getPricingByPlanId/${pricingKey}`),
+    { pricingSupplierList: [{ itemList: [{ steelContractPricing: [] }] }] },
+  )
 export const addPurchasePricing = (blocks: BlockDraft[]) =>
   post(`${PLAN}/addPurchasePricing`, blocks)
 export const updatePurchasePricing = (blocks: BlockDraft[], planStatus: number) =>

@@ -6,13 +6,20 @@ import type { Delivery } from '@common/requirement'
 import type { Member } from '@common/tenant'
 import type { Waybill } from '@common/waybill'
 import { del, get, list, path, post } from './request'
+import { withLists } from './with-lists'
 
 const ORDER = '/steel/purchase/purchaseorder'
 const WAYBILL = '/steel/express/waybill/waybillaccept'
 
 export const listPurchaseorder = (query: ListQuery) =>
   list<PurchaseOrderRow>(`${ORDER}/list`, query)
-export const getPurchaseorder = (id: Id) => get<PurchaseOrder>(ORDER + path`/${id}`)
+export const getPurchaseorder = (id: Id) =>
+  withLists(get<PurchaseOrder>(ORDER + path`/${id}`), {
+    itemList: [],
+    receiveAddressList: [],
+    steelPurchasePlanProject: [],
+    deliveryList: [],
+  })
 export const getPurchaseOrderInfo = ({ id }: { id: Id }) => getPurchaseorder(id)
 export const purchaseOrderExpressPublish = (body: object) => post(`${ORDER}/expressPublish`, body)
 export const getPurchaseOrderByUuid = (uuid: string) =>
@@ -31,7 +38,7 @@ export const purchaseorderLinkContract = (data: { id: Id; purchaseContractId: Id
   post(`${ORDER}/purchaseorderLinkContract`, data)
 
 export const getPurchaseSupplier = (id: Id) =>
-  get<{ userList: Member[] }>(ORDER + path`/getPurchaseSupplier/${id}`)
+  withLists(get<{ userList: Member[] }>(ORDER + path`/getPurchaseSupplier/${id}`), { userList: [] })
 export const pushOrderToSupplier = (data: { pushOrderId: Id; pushUserId: number }) =>
   post(`${ORDER}/pushOrderToSupplier`, data)
 

@@ -11,12 +11,14 @@ import type {
   SoldWaybill,
 } from '@common/sales-order'
 import { del, get, list, path, post } from './request'
+import { withLists } from './with-lists'
 
 const ORDER = '/steel/sales/salesorder'
 const PURCHASE = '/steel/purchase/purchaseorder'
 
 export const listSalesorder = (query: ListQuery) => list<SalesOrderRow>(`${ORDER}/list`, query)
-export const getSalesorder = (id: Id) => get<SalesOrder>(ORDER + path`/${id}`)
+export const getSalesorder = (id: Id) =>
+  withLists(get<SalesOrder>(ORDER + path`/${id}`), { itemList: [] })
 export const salesorderEdit = (order: SalesOrder) => post(`${ORDER}/salesorderEdit`, order)
 export const listWaybillBySaleOrder = (id: Id) =>
   get<SoldWaybill[]>(ORDER + path`/selectWaybillBySaleOrder/${id}`)

@@ -11,6 +11,7 @@ import type { FreshLogin, Tenant } from '@common/user'
 import { removeStoredUser } from '@/kit/auth'
 import { LOGIN_SOURCE } from './login'
 import { del, get, list, path, post, put, request } from './request'
+import { withLists } from './with-lists'
 
 type Companies = { companyList: Tenant[] }
 
@@ -28,7 +29,8 @@ export const loginToCompany = (token: string, companyId: number) =>
     companyId,
     loginFrom: LOGIN_SOURCE.loginFrom,
   })
-export const getMyCompanyList = () => get<Companies>('/system/tenant/company/getMyTenantList')
+export const getMyCompanyList = () =>
+  withLists(get<Companies>('/system/tenant/company/getMyTenantList'), { companyList: [] })
 export function switchCompany(id: number) {
   // From now until the user is read again, no window knows for which company the login works.
   removeStoredUser()
@@ -60,7 +62,9 @@ export const wuliuCarrierList = (query: ListQuery) =>
   list<LogisticsCarrier>('/system/tenant/company/wuliuCarrierList', query)
 
 export const getMyMailList = () =>
-  post<MailList>('/system/tenant/company/steelAppMailList', { noLoading: true })
+  withLists(post<MailList>('/system/tenant/company/steelAppMailList', { noLoading: true }), {
+    userList: [],
+  })
 
 /** 4: the user may not filter lists by handler. */
 export const UserPermission = () => get<number>('/system/user/userPermission')

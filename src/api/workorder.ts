@@ -1,10 +1,12 @@
 import type { Id, ListQuery } from '@common/protocol'
 import type { Acceptor, NewWorkOrder, WorkOrder, WorkOrderItem } from '@common/work-order'
 import { del, get, list, path, post, put } from './request'
+import { withLists } from './with-lists'
 
 export const listWorkorder = (query: ListQuery) =>
   list<WorkOrder>('/steel/steel/workorder/list', query)
-export const getWorkorder = (id: Id) => get<WorkOrder>(path`/steel/steel/workorder/${id}`)
+export const getWorkorder = (id: Id) =>
+  withLists(get<WorkOrder>(path`/steel/steel/workorder/${id}`), { userNameVos: [] })
 export const addWorkorder = (order: NewWorkOrder) => post('/steel/steel/workorder', order)
 export const assignWorkorder = (body: { id: Id; userNameVos: Acceptor[] }) =>
   post('/steel/steel/workorder/assignWorkorder', body)

@@ -1,11 +1,13 @@
 import type { Truck, TruckRow } from '@common/fleet'
 import type { Id, ListQuery } from '@common/protocol'
 import { del, get, list, path, post, put } from '../request'
+import { withLists } from '../with-lists'
 
 const BASE = '/express/tms/truckCompanybind'
 
 export const getTruckList = (query: ListQuery) => list<TruckRow>(`${BASE}/truckList`, query)
-export const gettruckCompanybind = (id: Id) => get<Truck>(BASE + path`/${id}`)
+export const gettruckCompanybind = (id: Id) =>
+  withLists(get<Truck>(BASE + path`/${id}`), { driverList: [] })
 export const addTruckWithDriver = (body: Truck) => post(`${BASE}/addTruckWithDriver`, body)
 export const editTruckWithDriver = (body: Truck) => put(`${BASE}/editTruckWithDriver`, body)
 

@@ -40,7 +40,7 @@ export function markUnserved(form: PurchaseOrderForm) {
     address.removed = servesAll || isServed(address, itemList) ? NO : YES
 }
 
-/** The form over what is known of an order, with an address for wherever a line may go. */
+/** The form over what is known of an order, unfolded, with an address for wherever a line may go. */
 export function formOf<Known extends Partial<PurchaseOrderForm>>(known: Known) {
   const projects = known.steelPurchasePlanProject ?? []
   const form = {
@@ -53,6 +53,7 @@ export function formOf<Known extends Partial<PurchaseOrderForm>>(known: Known) {
     itemList: (known.itemList ?? []).map((line) => ({
       ...line,
       projectName: projectNameOf(line, projects),
+      brand: false,
     })),
   }
   const addresses = form.receiveAddressList

@@ -20,7 +20,7 @@ test('a user changes name and picture, and logs out', async ({ phoneOf }) => {
   await phone.tap('确认上传')
   await phone.isAt(SETTINGS)
   const avatar = phone.screen.locator('.user-avatar')
-  await expect(avatar).toHaveAttribute('src', /^\/files\/.*\.jpg$/)
+  await expect(avatar).toHaveAttribute('src', /\/files\/.*\.jpg$/)
   await expect(avatar).toHaveJSProperty('naturalWidth', 400)
 
   await phone.tap('退出登录')

@@ -3,6 +3,7 @@ import { LOGIN_TYPE, SMS_TYPE, type FreshLogin, type LoginForm } from '@common/u
 import { callCloud } from '@/kit/cloud'
 import { deployment } from '@/kit/deployment'
 import { post, readUser, request } from './request'
+import { tidyReply } from './tidy-reply'
 
 /** Names this app, and the role in which its users log in. */
 export const LOGIN_SOURCE = { loginFrom: 3, loginRole: 2 }
@@ -20,14 +21,20 @@ export const getSmsCodeRegister = smsSender(SMS_TYPE.register)
 export const getSmsCode = smsSender(SMS_TYPE.login)
 export const login = (form: LoginForm) =>
   postAsVisitor<FreshLogin | undefined>('/auth/ksnlogin', { ...form, ...LOGIN_SOURCE })
-export const register = (username: string, password: string, smsuuid: string, smscode: string) =>
-  postAsVisitor<{ code: number; access_token?: string } | undefined>('/auth/register', {
-    username,
-    password,
-    smsuuid,
-    smscode,
-    systemType: 'steel',
-  })
+export async function register(
+  username: string,
+  password: string,
+  smsuuid: string,
+  smscode: string,
+) {
+  const form = { username, password, smsuuid, smscode, systemType: 'steel' }
+  const reply = await postAsVisitor<{ code: number; access_token?: string } | undefined>(
+    '/auth/register',
+    form,
+  )
+  // What it holds is a reply again, with a `code` of its own.
+  return { ...reply, data: tidyReply(reply.data) }
+}
 export const getInfo = readUser
 export const logout = () => post('/auth/logout')
 
@@ -39,7 +46,7 @@ export const cloudLogin = (proof: { openid: string; access_token: string }) =>
     loginType: LOGIN_TYPE.oneTap,
     ksnAppCode: deployment.appCode,
   })
-    .then(({ result }) => result ?? Promise.reject())
+    .then(({ result }) => (result ? tidyReply(result) : Promise.reject()))
     .catch(() => Promise.reject('登录失败2'))
 
 // Further ways in, for services that offer them.

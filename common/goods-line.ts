@@ -44,6 +44,7 @@ export interface GoodsItem extends GoodsNames {
   projectId?: number | null
   projectName?: string | null
   remark: string | null
+  createTime?: string
   /** The line's card is folded. */
   brand?: boolean
 }
@@ -87,6 +88,12 @@ export const withFigures = <Line extends LineTerms>(line: Line) => ({
 
 export const weightOfLines = (lines: readonly LineTerms[]) =>
   roundWeight(sumOf(lines, (line) => line.preWeight))
+
+/** The line of a contract, which knows no charges. */
+export const withTotal = <Line extends LineTerms>(line: Line) => ({
+  ...line,
+  totalPrice: withFigures(line).totalPrice,
+})
 
 /** Sums of the rounded line figures, so that a document adds up as it is printed. */
 export function documentTotals(lines: readonly LineTerms[]) {

@@ -10,7 +10,7 @@ vi.mock('@/kit/feedback')
 
 test('a picked item becomes a line that counts once weight and price are typed', () => {
   const lines = reactive<GoodsItem[]>([])
-  const { add, priced, totals } = useGoodsLines(() => lines, { question: {} })
+  const { add, priced, totals } = useGoodsLines(() => lines, { question: {}, moreOf: () => ({}) })
   add({
     id: 7,
     goodsCate: '盘螺',
@@ -38,7 +38,12 @@ test.each([
   const lines = reactive([{ id } as GoodsItem])
   const onRemoved = vi.fn()
 
-  await useGoodsLines(() => lines, { question: {}, deleteAtOnce, onRemoved }).remove(lines[0])
+  await useGoodsLines(() => lines, {
+    question: {},
+    deleteAtOnce,
+    onRemoved,
+    moreOf: () => ({}),
+  }).remove(lines[0])
 
   expect(delGoodsitem).toHaveBeenCalledTimes(calls)
   expect(lines).toHaveLength(left)

@@ -2,9 +2,12 @@ import { computed } from 'vue'
 import { documentTotals, withFigures, type GoodsItem, type PickedGoods } from '@common/goods-line'
 import { useLineRemoval, type RemovalOptions } from './useLineRemoval'
 
-export type GoodsLineOptions = RemovalOptions<GoodsItem>
+interface Options extends RemovalOptions<GoodsItem> {
+  /** What a new line holds beside its goods and the figures of any document. */
+  moreOf(goods: PickedGoods): Partial<GoodsItem>
+}
 
-export const EMPTY_LINE: GoodsItem = {
+const EMPTY_GOODS: GoodsItem = {
   id: null,
   goodsSkuId: null,
   goodsCate: '',
@@ -13,27 +16,25 @@ export const EMPTY_LINE: GoodsItem = {
   goodsSteelmill: '',
   preWeight: 0,
   unitPrice: 0,
-  freight: 0,
-  sundryCharges: 0,
   totalPrice: 0,
   remark: null,
 }
 
-const newLine = ({ id, goodsCate, goodsMaterial, goodsSpec }: PickedGoods): GoodsItem => ({
-  ...EMPTY_LINE,
-  goodsSkuId: id,
-  goodsCate,
-  goodsMaterial,
-  goodsSpec,
-})
+/** What the lines of orders hold and those of contracts don't. */
+export const NO_CHARGES = { freight: 0, sundryCharges: 0 }
+export const EMPTY_LINE: GoodsItem = { ...EMPTY_GOODS, ...NO_CHARGES }
 
 /** The goods lines of a form. `lines` answers its reactive list, which is changed in place. */
-export function useGoodsLines(lines: () => GoodsItem[], options: GoodsLineOptions) {
-  const add = (goods: PickedGoods) => void lines().push(newLine(goods))
+export function useGoodsLines(lines: () => GoodsItem[], { moreOf, ...removal }: Options) {
+  function add(goods: PickedGoods) {
+    const { id: goodsSkuId, goodsCate, goodsMaterial, goodsSpec } = goods
+    const names = { goodsSkuId, goodsCate, goodsMaterial, goodsSpec }
+    lines().push({ ...EMPTY_GOODS, ...names, ...moreOf(goods) })
+  }
 
   return {
     add,
-    remove: useLineRemoval(lines, options),
+    remove: useLineRemoval(lines, removal),
     /** Copies of the lines with their figures: to show and to send, while inputs write the lines. */
     priced: computed(() => lines().map(withFigures)),
     totals: computed(() => documentTotals(lines())),

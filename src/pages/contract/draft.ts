@@ -1,7 +1,7 @@
 import type { Check } from '@common/check'
 import type { PartnerPick } from '@common/company'
 import { CONTRACT_TYPE, projectText, type ContractDraft, type Party } from '@common/contract'
-import { documentTotals, withFigures, type GoodsItem } from '@common/goods-line'
+import { documentTotals, withTotal, type GoodsItem } from '@common/goods-line'
 import { money, weight } from '@/utils/format'
 
 export type SalesDraft = ContractDraft & { itemList: GoodsItem[] }
@@ -42,7 +42,7 @@ export function salesBody(form: SalesDraft) {
     ...form,
     contractType: CONTRACT_TYPE.sales,
     project: projectText(form),
-    itemList: form.itemList.map(withFigures),
+    itemList: form.itemList.map(withTotal),
     totalWeight: hasLines ? weight(totalWeight) : undefined,
     totalMoney: hasLines ? money(totalMoney) : undefined,
   }

@@ -24,7 +24,7 @@ async function readUser() {
       if (failed) appEvents.emit('reconnected')
       return
     } catch (reason) {
-      if (typeof reason !== 'string' || reason === HOLDER_CHANGED || !getToken()) throw reason
+      if (reason instanceof Error || reason === HOLDER_CHANGED || !getToken()) throw reason
       if (!failed) toast('暂时连接不上服务，正在重试')
       await wait(RETRY_MS)
     }

@@ -86,6 +86,23 @@ test('a message that a dead link took is marked, and the link replaced', async (
   expect(connectSocketInit).toHaveBeenCalledOnce()
 })
 
+test('a message is marked only once the history was read, and the mark goes when it arrives', async () => {
+  const chat = await openChat()
+  link = 'swallowing'
+  const readable = vi.mocked(getConversationHistory).getMockImplementation()!
+  vi.mocked(getConversationHistory).mockRejectedValue('请求超时')
+  chat.send(message('a'))
+  await settle()
+  expect(chat.shown()).toBe('asent')
+
+  vi.mocked(getConversationHistory).mockImplementation(readable)
+  await vi.advanceTimersByTimeAsync(15_000)
+  expect(chat.shown()).toBe('aunsent')
+  stored.push('a')
+  await settle()
+  expect(chat.shown()).toBe('a')
+})
+
 test('what was unconfirmed when the chat closed is judged at its next opening', async () => {
   stored = ['a']
   const chat = await openChat()

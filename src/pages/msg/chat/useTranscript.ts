@@ -19,6 +19,8 @@ export interface Line {
 
 /** The pauses after which a sent message is looked for in the history. */
 const LOOK_AFTER_MS = [400, 1500, 3000]
+/** The pause before the next look where the history could not be read, and for what is marked. */
+const LOOK_AGAIN_MS = 5000
 
 /**
  * A chat's lines. The socket acknowledges nothing and replays nothing, so the history alone tells
@@ -47,22 +49,32 @@ export function useTranscript(conversationId: Id) {
     put({ message, delivery: socketSend(message) ? 'sent' : 'waiting' })
   }
 
+  /** What has left on a link may have arrived as long as the history could not be read. */
+  async function readHistory() {
+    while (!closed && !(await history.catchUp())) await wait(LOOK_AGAIN_MS)
+  }
+
   /** Sending a message again is safe: the service stores an id once. */
   async function send(message: Msg) {
     discard(message)
     transmit(message)
     wakeSocket()
-    let serviceAnswers = true
     for (const pause of LOOK_AFTER_MS) {
       await wait(pause)
       if (closed || !deliveryOf(message)) return
-      if (!(serviceAnswers = await history.catchUp())) break
+      await (deliveryOf(message) === 'sent' ? readHistory() : history.catchUp())
     }
     if (closed || !deliveryOf(message)) return
     // A link that takes frames and loses them is dead without knowing it.
-    if (serviceAnswers && deliveryOf(message) === 'sent') connectSocketInit()
+    if (deliveryOf(message) === 'sent') connectSocketInit()
     put({ message, delivery: 'unsent' })
   }
+
+  /** A slow service may yet store what is marked. Its mark goes once the history shows it. */
+  const looking = setInterval(() => {
+    if ([...recent.values()].some(({ delivery }) => delivery === 'unsent')) history.catchUp()
+  }, LOOK_AGAIN_MS)
+  onScopeDispose(() => clearInterval(looking))
 
   function receive(message: Msg) {
     if (!findById(history.stored.value, message.id)) put({ message })
@@ -78,7 +90,7 @@ export function useTranscript(conversationId: Id) {
   })
 
   for (const message of outbox.messages) put({ message, delivery: 'sent' })
-  history.catchUp().then(() => {
+  readHistory().then(() => {
     for (const message of outbox.messages.filter(deliveryOf)) put({ message, delivery: 'unsent' })
   })
 

@@ -46,6 +46,11 @@ test('two colleagues chat with text, emoji and attachments, and the counts follo
     await director.isAt(viewer)
     await director.back()
   }
+  const box = director.screen.getByLabel('消息')
+  const long = '长'.repeat(400)
+  await box.evaluate((area: HTMLTextAreaElement, text) => (area.value = text), long)
+  for (const key of ['A', 'X', 'V']) await box.press(`ControlOrMeta+${key}`)
+  await expect(box).toHaveValue(long)
   await write(director, '在，请讲')
   await expect(bubbles(manager)).toHaveText(['王总在吗👍', '在，请讲'])
   await button(manager, '查看图片').tap()

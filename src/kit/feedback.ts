@@ -63,6 +63,8 @@ interface Question {
   confirmText?: string
   /** false leaves the cancel button out. */
   cancelText?: string | false
+  /** What is agreed to deletes something: the button that does so is red. */
+  deletes?: boolean
 }
 
 /** Vant gives a dialog's title where the id of an element belongs. */
@@ -80,7 +82,8 @@ export function dismissQuestion() {
 }
 
 /** Asks in a modal dialog, in place of any earlier question; true when the user agrees. */
-export function confirm({ title, text, confirmText = '确定', cancelText = '取消' }: Question) {
+export function confirm({ title, text, deletes, ...buttons }: Question) {
+  const { confirmText = '确定', cancelText = '取消' } = buttons
   dismissQuestion()
   return new Promise<boolean>((resolve) => {
     answer = (agreed) => {
@@ -91,6 +94,7 @@ export function confirm({ title, text, confirmText = '确定', cancelText = '取
       title,
       message: text,
       confirmButtonText: confirmText,
+      confirmButtonColor: deletes ? 'var(--red)' : undefined,
       showCancelButton: cancelText !== false,
       cancelButtonText: cancelText || undefined,
       closeOnPopstate: false,

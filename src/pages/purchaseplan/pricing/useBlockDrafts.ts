@@ -8,7 +8,7 @@ import { onLineEdited, openLineEditor } from '@/composables/useLineEditor'
 import { confirm, toastSuccess } from '@/kit/feedback'
 import type { PlanWithContract } from '../plan/readPlan'
 
-const REMOVAL = { title: '提示', text: '确认删除,是否继续？', confirmText: '确认' }
+const REMOVAL = { title: '提示', text: '确认删除,是否继续？', confirmText: '确认', deletes: true }
 
 /** The supplier blocks on the form of a new price check, or of the stored one `pricingId`. */
 export function useBlockDrafts(plan: PlanWithContract, stored: BlockDraft[], pricingId?: Id) {
@@ -32,7 +32,8 @@ export function useBlockDrafts(plan: PlanWithContract, stored: BlockDraft[], pri
     Object.assign(block, { supplierId: id, memberFullname: entName })
 
   async function removeBlock(block: BlockDraft) {
-    if (!(await confirm(pricingId ? { text: '确认删除, 是否继续?' } : REMOVAL))) return
+    if (!(await confirm(pricingId ? { text: '确认删除, 是否继续?', deletes: true } : REMOVAL)))
+      return
     if (block.id) block.removed = YES
     else blocks.value = blocks.value.filter((other) => other !== block)
     if (pricingId) toastSuccess('删除成功')

@@ -16,6 +16,8 @@ export interface Rows<Row> {
 export interface ListQuery {
   pageNum?: number
   pageSize?: number
+  /** The range of dates. */
+  params?: Record<string, string | undefined>
   [filter: string]: unknown
 }
 

@@ -1,6 +1,6 @@
 import { onScopeDispose } from 'vue'
 
-const HOLD_MS = 1000
+const HOLD_MS = 500
 /** A resting finger trembles by a few pixels. */
 const SLACK = 10
 

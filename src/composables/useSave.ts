@@ -1,7 +1,8 @@
 import { onScopeDispose } from 'vue'
 import { firstFailure, type Check } from '@common/check'
 import { OUTDATED } from '@common/protocol'
-import { confirm, toast, toastSuccess } from '@/kit/feedback'
+import { clearNotices, confirm, toast, toastSuccess } from '@/kit/feedback'
+import { showFieldNamedIn } from '@/kit/fields'
 import { reopenPage } from '@/kit/navigation'
 import { useBusy } from './useBusy'
 import { usePageUploads } from './usePageUploads'
@@ -56,10 +57,14 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
   const { run: save, busy: saving } = useBusy(async (...args: Args) => {
     if (uploads.size) return say('文件上传中，请稍候')
     const fault = firstFailure(checks?.(...args) ?? [])
-    if (fault) return say(fault)
+    if (fault) {
+      showFieldNamedIn(fault)
+      return say(fault)
+    }
     const asked = typeof question === 'function' ? await question(...args) : question
     if (asked && !(await confirm(asked))) return
 
+    clearNotices()
     const reply = await send(...args)
     if (reply.code === OUTDATED && !left) return offerToReopen(reply.msg)
     if (reply.code !== 200) {

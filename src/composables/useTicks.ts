@@ -11,6 +11,8 @@ export interface Ticks<Row> {
   /** Starts or ends the choosing, with nothing ticked. */
   toggleChoosing(): void
   has(row: Row): boolean
+  /** False where a tap only says why not. */
+  isFree(row: Row): boolean
   toggle(row: Row): void
 }
 
@@ -36,9 +38,11 @@ export function useTicks<Row extends { id: number }>(
   // A row that was read anew may no longer pass the checks.
   watch([choosing, () => list.reloads], untickAll, { flush: 'sync' })
 
+  const faultOf = (row: Row) => firstFailure(checks?.(row) ?? [])
+
   function toggle(row: Row) {
     if (ticked.delete(row.id)) return
-    const fault = firstFailure(checks?.(row) ?? [])
+    const fault = faultOf(row)
     if (fault) say(fault)
     else ticked.add(row.id)
   }
@@ -48,6 +52,7 @@ export function useTicks<Row extends { id: number }>(
     ids: computed(() => list.rows.filter(has).map((row) => row.id)),
     toggleChoosing: () => (choosing.value = !choosing.value),
     has,
+    isFree: (row: Row) => !faultOf(row),
     toggle,
   })
 }

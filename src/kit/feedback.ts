@@ -1,4 +1,12 @@
-import { closeDialog, closeToast, showDialog, showNotify, showToast, type ToastOptions } from 'vant'
+import {
+  closeDialog,
+  closeNotify,
+  closeToast,
+  showDialog,
+  showNotify,
+  showToast,
+  type ToastOptions,
+} from 'vant'
 import 'vant/es/dialog/style'
 import 'vant/es/notify/style'
 import 'vant/es/toast/style'
@@ -56,6 +64,12 @@ const bar = (type: 'danger' | 'warning' | 'success') => (message: string) => {
 
 /** The message bar at the top of the screen. */
 export const messageBar = { error: bar('danger'), warning: bar('warning'), success: bar('success') }
+
+/** An old failure would lie over the outcome of a new try. */
+export function clearNotices() {
+  closeToast()
+  closeNotify()
+}
 
 interface Question {
   title?: string

@@ -13,6 +13,8 @@ export interface PageContext {
   /** On top of the stack, with the app in the foreground. */
   shown: Readonly<Ref<boolean>>
   title: Ref<string>
+  /** Whether the title bar's button shows that it is in force. */
+  buttonMarked: Ref<boolean>
   events: Emitter<PageEvents>
   /** The frame's elements: the whole page, its scrolling body, and what stays above and below. */
   regions: Record<'root' | 'header' | 'body' | 'footer', HTMLElement>

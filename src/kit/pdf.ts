@@ -16,16 +16,18 @@ const DRAWN_WIDTH = 1600
 export interface PdfPage {
   /** Width to height. */
   ratio: number
-  /** Draws the page, and answers the address of the picture. */
-  picture(): Promise<string>
+  /** Draws the page, and answers the address of the picture. `signal` gives it up. */
+  picture(signal: AbortSignal): Promise<string>
 }
 
-async function draw(page: PDFPageProxy) {
+async function draw(page: PDFPageProxy, signal: AbortSignal) {
   const viewport = page.getViewport({ scale: DRAWN_WIDTH / page.getViewport({ scale: 1 }).width })
   const canvas = document.createElement('canvas')
   canvas.width = viewport.width
   canvas.height = viewport.height
-  await page.render({ canvasContext: canvas.getContext('2d')!, viewport }).promise
+  const task = page.render({ canvasContext: canvas.getContext('2d')!, viewport })
+  signal.addEventListener('abort', () => task.cancel())
+  await task.promise
   return canvas.toDataURL('image/jpeg', 0.9)
 }
 
@@ -33,7 +35,7 @@ async function pagesOf(pdf: PDFDocumentProxy) {
   const pages = Array.from({ length: pdf.numPages }, (_, at) => pdf.getPage(at + 1))
   return (await Promise.all(pages)).map((page) => {
     const { width, height } = page.getViewport({ scale: 1 })
-    return { ratio: width / height, picture: () => draw(page) }
+    return { ratio: width / height, picture: (signal: AbortSignal) => draw(page, signal) }
   })
 }
 

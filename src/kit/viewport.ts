@@ -11,12 +11,17 @@ export function stopZoomAtFields() {
 }
 
 /**
- * Calls `handler` when the element comes into view. Answers a function that looks again, for
- * when the element may have stayed in view through a change of content.
+ * Calls `handler` when the element comes into view, and `onLeft` when it is out of view. Answers a
+ * function that looks again, for when the element may have stayed in view through a change of
+ * content.
  */
-export function onInView(element: Readonly<Ref<Element | null>>, handler: () => unknown) {
-  const observer = new IntersectionObserver(
-    (entries) => entries.at(-1)?.isIntersecting && handler(),
+export function onInView(
+  element: Readonly<Ref<Element | null>>,
+  handler: () => unknown,
+  onLeft?: () => unknown,
+) {
+  const observer = new IntersectionObserver((entries) =>
+    entries.at(-1)?.isIntersecting ? handler() : onLeft?.(),
   )
   function lookAgain() {
     observer.disconnect()

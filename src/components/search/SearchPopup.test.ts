@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
-import { h } from 'vue'
+import { h, shallowReactive } from 'vue'
 import type { DictEntry } from '@common/dictionary'
+import type { ListQuery } from '@common/protocol'
 import { testService } from '@server/service/testing'
 import GoodsSearchField from '@/features/goods/GoodsSearchField.vue'
 import { callAs, mountInPage } from '../../../tests/support/mount'
@@ -15,13 +16,11 @@ const entries = (...labels: string[]) =>
 async function openSheet(
   props: Partial<InstanceType<typeof SearchPopup>['$props']> = {},
   actor: Parameters<typeof callAs>[0] = trader,
+  filters: ListQuery = {},
 ) {
   callAs(actor)
-  const list = {
-    filters: { searchName: '北辰', status: '2', params: { beginTime: '2024-01-01' } },
-    search: vi.fn(),
-    reloads: 1,
-  }
+  const search = vi.fn(async (filters: ListQuery) => void (list.filters = filters))
+  const list = shallowReactive({ filters, search, reloads: 1 })
   const page = await mountInPage(
     () => () =>
       h(
@@ -32,10 +31,10 @@ async function openSheet(
   )
   await vi.dynamicImportSettled()
   await page.tap('筛选')
-  return { ...page, search: list.search }
+  return { ...page, search }
 }
 
-test('a search sends what was chosen, and the next one starts from nothing', async () => {
+test('a search sends what was chosen, and the sheet opens with it again', async () => {
   const groups = [{ label: '请选择发票状态', field: 'invoiceStatus', options: entries('未开票') }]
   const { screen, tap, search } = await openSheet({ groups })
   await screen.get('[type=search]').setValue(' 北辰 ')
@@ -51,9 +50,16 @@ test('a search sends what was chosen, and the next one starts from nothing', asy
     params: {},
   })
 
+  expect(screen.get('.nav-bar [aria-pressed=true]').text()).toBe('筛选')
   await tap('筛选')
+  await tap('全部', '[aria-label=请选择经办人]')
   await tap('搜索')
-  expect(search).toHaveBeenLastCalledWith({ searchName: '', params: {} })
+  expect(search).toHaveBeenLastCalledWith({
+    searchName: '北辰',
+    status: '2',
+    goodsCate: '螺纹钢',
+    params: {},
+  })
 })
 
 test.each([
@@ -75,7 +81,8 @@ test.each([
   ['关闭', false, []],
   ['关闭', true, [[{ searchName: '北辰' }]]],
 ])('closing by %s with resetOnClose %s', async (button, resetOnClose, searches) => {
-  const { screen, tap, search } = await openSheet({ resetOnClose })
+  const filters = { searchName: '北辰', status: '2', params: { beginTime: '2024-01-01' } }
+  const { screen, tap, search } = await openSheet({ resetOnClose }, trader, filters)
   expect(screen.get('.top-sheet').isVisible()).toBe(true)
   await tap('审批中')
   await tap(button)

@@ -1,4 +1,5 @@
 import type { DictEntry } from '@common/dictionary'
+import type { ListQuery } from '@common/protocol'
 import type { PagedList } from '@/composables/usePagedList'
 
 /** The chips of a dictionary; the chosen one's value goes into `field` of the list's query. */
@@ -7,6 +8,10 @@ export interface FilterGroup {
   field: string
   options: DictEntry[]
 }
+
+/** Whether these filters leave any rows out. */
+export const isFiltered = ({ params, ...fields }: ListQuery) =>
+  Object.values({ ...fields, ...params }).some((value) => value != null && value !== '')
 
 export interface SearchOptions {
   list: Pick<PagedList<unknown>, 'filters' | 'search' | 'reloads'>

@@ -61,7 +61,10 @@ export function useLogin() {
         return await withLoading(offerCompanies(credentials), '登录中...')
       } finally {
         // Any try uses the captcha up.
-        if (credentials.loginType === LOGIN_TYPE.password && !choice.value) captcha.renew()
+        if (credentials.loginType === LOGIN_TYPE.password && !choice.value) {
+          captcha.renew()
+          form.code = ''
+        }
       }
     },
     failure: '登录失败！',

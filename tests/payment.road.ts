@@ -2,7 +2,7 @@ import { APPROVAL } from '@common/approval'
 import { sum } from '@common/decimal'
 import { PURCHASE_ORDER } from '@common/purchase-order'
 import { approvalOf } from '@server/service/approvals/demo'
-import { demoApply, demoCredit, demoPrepaidOrder } from '@server/service/payments/demo'
+import { demoApply, demoCredit, demoPay, demoPrepaidOrder } from '@server/service/payments/demo'
 import { payableOf } from '@server/service/payments/records'
 import { demoOrder } from '@server/service/purchase/demo'
 import { openOrder, orderIs } from './support/deal/order'
@@ -169,4 +169,28 @@ test('a payment whose reply is lost is made once, though the server dies meanwhi
 
   await tapAndConfirm(trader, '删除')
   await trader.sees('待付款', '未付金额9000.00', '暂无数据')
+})
+
+test('a reopened application loses its payable with its last payment', async ({
+  server,
+  phoneOf,
+}) => {
+  const id = await server.arrange(async (demo) => {
+    const trader = demo.as(PEOPLE.trader)
+    const credit = demoCredit(trader, await demoPrepaidOrder(demo))
+    const applied = await demoApply(trader, credit, 100)
+    const approval = approvalOf(demo, APPROVAL.paymentApplication, applied)
+    await approval.approve()
+    await demoPay(trader, applied, 40)
+    await approval.requestModification()
+    await approval.approve()
+    return payableOf(trader.call, { id: applied })!.id
+  })
+  const trader = await phoneOf(PEOPLE.trader, `${PAYABLE_PAGE}?id=${id}`)
+  await trader.tap('删除')
+  await trader.tap('确认', trader.page.getByRole('dialog'))
+  await trader.isTold('删除成功')
+  await expect(trader.screen).not.toHaveAttribute('data-route', PAYABLE_PAGE)
+  await trader.settle()
+  await expect(trader.page.locator('.van-toast', { hasText: '不存在' })).toHaveCount(0)
 })

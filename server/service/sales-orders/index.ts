@@ -54,6 +54,10 @@ function unfinished(call: Call) {
   }
 }
 
+/**
+ * Delivered goods, sold to the customer of their contract. A line that is deleted is on offer again.
+ * An order, bill or statement without any left is in no list or counter, and goes no further.
+ */
 export const salesOrdersArea: Area = {
   name: 'sales-orders',
   routes: [

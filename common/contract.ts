@@ -53,6 +53,8 @@ export interface Signing {
 export interface ContractRow extends ContractFields, ContractState, Signing {
   /** 1 where another firm has pushed the contract to this one. */
   source: number
+  /** The supplier's firm, once the contract was pushed to it; none where that is not on the service. */
+  otherFirmId?: number | null
   steelContractPricing: Period[] | null
 }
 
@@ -118,6 +120,14 @@ export const CONTRACT = {
 
 export const CONTRACT_EDITABLE: number[] = [CONTRACT.draft, CONTRACT.rejected, CONTRACT.reopened]
 export const CONTRACT_PUSHABLE: number[] = [CONTRACT.approved, CONTRACT.returned]
+/** With its supplier: a purchase contract that can stand for an order's own. */
+export const CONTRACT_WITH_SUPPLIER: number[] = [CONTRACT.pushed, CONTRACT.confirmed]
+/** The project text and the periods can be changed without a new approval. */
+export const CONTRACT_ANNOTATABLE: number[] = [
+  ...CONTRACT_EDITABLE,
+  CONTRACT.approved,
+  CONTRACT.returned,
+]
 export const CONTRACT_DELETABLE: number[] = [CONTRACT.draft, CONTRACT.rejected]
 
 /** The refusal by which the creation form knows that a contract's number is taken. */

@@ -164,6 +164,8 @@ export const PURCHASE_ORDER_UNDER_CONTRACT: number[] = [
   awaitsDelivery,
   ...PURCHASE_ORDER_DELIVERED,
 ]
+/** Approved: it can be pushed to its supplier. */
+export const PURCHASE_ORDER_APPROVED: number[] = [awaitsContract, ...PURCHASE_ORDER_UNDER_CONTRACT]
 /** Its supplier may have sent invoices. */
 export const PURCHASE_ORDER_INVOICEABLE: number[] = [
   ...PURCHASE_ORDER_UNDER_CONTRACT,
@@ -177,10 +179,7 @@ export const chosenStateChecks = (
   status: number,
 ): Check[] => [
   [!PURCHASE_ORDER_IN_APPROVAL.includes(status), '请提交审批，不能直接改为审批中'],
-  [
-    isApproved || ![awaitsContract, ...PURCHASE_ORDER_UNDER_CONTRACT].includes(status),
-    '订单尚未审批通过，请先提交审批',
-  ],
+  [isApproved || !PURCHASE_ORDER_APPROVED.includes(status), '订单尚未审批通过，请先提交审批'],
 ]
 
 /** How far an order has been pushed to its supplier. */

@@ -9,6 +9,7 @@ import { expect, PEOPLE, test } from './support/road'
 import {
   approveTodo,
   chooseAction,
+  confirmAction,
   fillIn,
   giveOpinion,
   isRefused,
@@ -108,16 +109,30 @@ test('a purchase contract is approved, modified, pushed, sent back and confirmed
   await submitForApproval(trader, '经理审批')
   await approveTodo(manager, '合同审批', '再次同意')
 
-  for (const [entry, state] of [
-    ['退回', '已退回'],
-    ['确认', '已确认'],
-  ]) {
+  const push = async () => {
     await openPurchaseContract(trader, NAME)
     await chooseAction(trader, '操作', '推送')
     await isIn(trader, '待确认')
-    await answer(supplier, entry, state)
   }
-  await supplier.sees('无锡')
+  await push()
+  await trader.tap('待确认合同')
+  await expect(trader.screen.getByRole('menuitem')).toHaveText(['退回'])
+  await trader.tap('待确认合同')
+  await confirmAction(trader, '待确认合同', '退回')
+  await isIn(trader, '已退回')
+  await push()
+  await answer(supplier, '退回', '已退回')
+
+  await openPurchaseContract(trader, NAME)
+  await chooseAction(trader, '操作', '修改')
+  await trader.type('请输入签订地点', '常州')
+  await trader.tap('保存提交')
+  await isIn(trader, '待修改')
+  await submitForApproval(trader, '经理审批')
+  await approveTodo(manager, '合同审批', '同意常州')
+  await push()
+  await answer(supplier, '确认', '已确认')
+  await supplier.sees('常州')
 })
 
 test("a contract's agreement is rejected from the to-do list, changed and approved", async ({

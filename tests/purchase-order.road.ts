@@ -56,8 +56,7 @@ test('a new order shows its figures, and cannot be pushed before its approval', 
   await trader.tap('收起')
   await expect(trader.screen).not.toContainText('122691.13')
 
-  await trader.tap('推送给供应商')
-  await trader.isTold('只有审批通过且未退货的采购单才能推送')
+  await expect(trader.screen).not.toContainText('推送给供应商')
 })
 
 test('a linked contract, then invoices that outlive a refusal and a lost network', async ({

@@ -42,6 +42,8 @@ interface Options<Data> {
   /** The states at which each request can be made; a request without any is never offered. */
   submitAt?: number[]
   withdrawAt?: number[]
+  /** Further ones, at which only a request to modify the record can be withdrawn. */
+  withdrawModificationAt?: number[]
   modifyAt?: number[]
   /** The states at which a pending step can be decided; all where absent. */
   decideAt?: number[]
@@ -185,10 +187,12 @@ export function useApproval<Data extends Approvable>(
   /** With `onlyPossible`, a modification is offered like the others: when it can be asked for. */
   function requests(onlyPossible?: boolean) {
     const mayAct = options.by === 'anyone' || isHandler.value
+    const mayWithdraw =
+      isAt(withdrawAt) || (isModification.value && isAt(options.withdrawModificationAt))
     const mayModify = onlyPossible ? mayAct && isAt(modifyAt) : modifyAt
     return offered([
       { label: '提交审核', when: mayAct && isAt(submitAt), run: submit },
-      { label: '撤回审批', when: mayAct && isAt(withdrawAt), look: 'plain', run: withdraw },
+      { label: '撤回审批', when: mayAct && mayWithdraw, look: 'plain', run: withdraw },
       { label: '提交修改审核', when: mayModify, look: 'plain', run: requestModification },
     ])
   }

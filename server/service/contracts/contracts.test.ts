@@ -212,7 +212,7 @@ describe('pushing', () => {
     const found = await numbersIn(supplierTrader, 'listSalesContract', { searchName: '申澜' })
     expect(found).toContain('CG-NEW')
     expect(await numbersIn(trader, 'listSalesContract')).not.toContain('CG-NEW')
-    await expect(step(trader, 'pushContractConfirm', id)).rejects.toThrow('无权')
+    await expect(step(trader, 'pushContractConfirm', id)).rejects.toThrow('须由供应商')
     const renaming = supplierTrader.put(`${PATH}/updateProjectContract`, { id, project: '别处' })
     await expect(renaming).rejects.toThrow('无权')
 
@@ -225,10 +225,40 @@ describe('pushing', () => {
 
   test.each([
     ['purchaseUnsigned', '电子合同未签署'],
-    ['purchaseApproved', '尚未入驻'],
     ['rebar', '请选择采购合同'],
   ] as const)('%s is not pushed: %s', async (name, message) => {
     await expect(step(trader, 'pushContractToSupplier', seeded(name).id)).rejects.toThrow(message)
+  })
+
+  test('a contract that comes back is pushed again as it was, or changed and approved anew', async () => {
+    const { id } = seeded('pushed')
+    await step(manager, 'pushContractBack', id)
+    const contract = await read(id)
+    await manager.put(PATH, contract)
+    expect(await read(id, supplierTrader)).toMatchObject({ status: CONTRACT.returned })
+    await step(trader, 'pushContractToSupplier', id)
+    await step(supplierTrader, 'pushContractBack', id)
+
+    const itemList = [{ ...form.itemList![0], unitPrice: 4000 }]
+    await manager.put(PATH, { ...contract, itemList })
+    expect(await read(id)).toMatchObject({ status: CONTRACT.reopened, totalPrice: 6000 })
+    await expect(read(id, supplierTrader)).rejects.toThrow('无权查看')
+    await expect(step(trader, 'pushContractToSupplier', id)).rejects.toThrow('不允许')
+    await approvalOf(demo, APPROVAL.contract, id).approve()
+    await step(trader, 'pushContractToSupplier', id)
+    await step(supplierTrader, 'pushContractBack', id)
+
+    const [line] = (await read(id)).itemList
+    await trader.del(`/steel/steel/goodsitem/${line.id}`)
+    expect(await read(id)).toMatchObject({ status: CONTRACT.reopened, totalPrice: 0 })
+  })
+
+  test('the buyer notes the answer of a supplier who is not on the service', async () => {
+    const { id } = seeded('purchaseApproved')
+    await step(trader, 'pushContractToSupplier', id)
+    await step(manager, 'pushContractConfirm', id)
+    expect(await read(id)).toMatchObject({ status: CONTRACT.confirmed })
+    await expect(step(trader, 'pushContractBack', id)).rejects.toThrow('不允许')
   })
 
   test('an electronic contract is confirmed only once signed, at its latest address', async () => {

@@ -23,6 +23,7 @@ import {
   contractLine,
   contractLines,
   contracts,
+  reopenContract,
   UNSUBMITTED,
   type ContractRecord,
 } from './records'
@@ -50,6 +51,9 @@ function renameProject(call: Call) {
   contractFlow.move(call, contract, 'annotate', { project })
 }
 
+const saveLines = (contract: ContractRecord, call: Call) =>
+  contractLines.save(call, contract, parseLines(contractLine, call.body))
+
 const contractRoutes = [
   ...resource(PATH, contracts, {
     getVisible: contractView,
@@ -61,10 +65,14 @@ const contractRoutes = [
     }),
     update(contract, call) {
       contractFlow.check(call, contract, 'edit')
-      return readContract(call, contract)
+      const isChanged = call.store.isChangedBy(() => {
+        contracts.update(call, contract, readContract(call, contract))
+        saveLines(contract, call)
+      })
+      if (isChanged) reopenContract(call, contract)
+      return {}
     },
-    saved: (contract, call) =>
-      contractLines.save(call, contract, parseLines(contractLine, call.body)),
+    saved: saveLines,
     remove(contract, call) {
       contractFlow.check(call, contract, 'remove')
       // Reopened and withdrawn, it is a draft again, but plans and orders may stand on it.

@@ -2,7 +2,7 @@ import { SIGNING, signingIs } from '@common/contract'
 import type { Call } from '../core/call'
 import { refuse } from '../core/reply'
 import { post } from '../core/route'
-import { receiverOf } from '../partners/lookups'
+import { reachableFirm } from '../partners/lookups'
 import { purchaseContractOf } from './lookups'
 import { CONTRACT_PATH as PATH, contractFlow, contracts } from './records'
 
@@ -10,22 +10,35 @@ function push(call: Call) {
   const contract = contracts.get(call, purchaseContractOf(call, call.path.id).id)
   contractFlow.check(call, contract, 'push')
   if (signingIs(contract, SIGNING.awaitsSender)) refuse('电子合同未签署，请签署电子合同')
-  const qualificationNum = contract.sellerCode ?? ''
-  const supplier = receiverOf(call, { qualificationNum }, '该供应商尚未入驻，无法推送')
-  contractFlow.move(call, contract, 'push', { otherFirmId: supplier.id, receiver: undefined })
+  const supplier = reachableFirm(call, { qualificationNum: contract.sellerCode ?? '' })
+  contractFlow.move(call, contract, 'push', { otherFirmId: supplier?.id, receiver: undefined })
 }
 
-const answer = (step: 'confirm' | 'sendBack') => (call: Call) => {
-  const receiver = { sysUserId: call.user.id, sysUserName: call.user.nickName }
-  const contract = contractFlow.move(call, contracts.visible(call, call.path.id), step, {
-    receiver,
-  })
-  if (step === 'confirm' && signingIs(contract, SIGNING.awaitsReceiver)) refuse('请先签署电子合同')
+const receiver = ({ user }: Call) => ({ sysUserId: user.id, sysUserName: user.nickName })
+
+function confirm(call: Call) {
+  const contract = contracts.visible(call, call.path.id)
+  if (contract.firmId === call.firmId) {
+    contractFlow.check(call, contract, 'noteConfirmed')
+    if (contract.otherFirmId) refuse('合同已推送给供应商，须由供应商登录后确认')
+    return void contractFlow.move(call, contract, 'noteConfirmed')
+  }
+  contractFlow.move(call, contract, 'confirm', { receiver: receiver(call) })
+  if (signingIs(contract, SIGNING.awaitsReceiver)) refuse('请先签署电子合同')
 }
 
-/** An approved purchase contract goes to the supplier's firm, which confirms or returns it. */
+function sendBack(call: Call) {
+  const contract = contracts.visible(call, call.path.id)
+  if (contract.firmId === call.firmId) contractFlow.move(call, contract, 'recall')
+  else contractFlow.move(call, contract, 'sendBack', { receiver: receiver(call) })
+}
+
+/**
+ * An approved purchase contract goes to the supplier's firm, which confirms or returns it. Where
+ * there is no such firm, the buyer notes the answer.
+ */
 export const pushingRoutes = [
   post(`${PATH}/pushContractToSupplier/:id`, push),
-  post(`${PATH}/pushContractConfirm/:id`, answer('confirm')),
-  post(`${PATH}/pushContractBack/:id`, answer('sendBack')),
+  post(`${PATH}/pushContractConfirm/:id`, confirm),
+  post(`${PATH}/pushContractBack/:id`, sendBack),
 ]

@@ -1,10 +1,12 @@
 import { APPROVAL } from '@common/approval'
 import {
   CONTRACT,
+  CONTRACT_ANNOTATABLE,
   CONTRACT_DELETABLE,
   CONTRACT_EDITABLE,
   CONTRACT_PUSHABLE,
   CONTRACT_TYPE,
+  CONTRACT_WITH_SUPPLIER,
   type ContractFields,
   type ContractParties,
   type ContractTerms,
@@ -15,6 +17,7 @@ import {
 } from '@common/contract'
 import { documentTotals, weightOfLines } from '@common/goods-line'
 import type { Approvable } from '../approvals/rule'
+import type { Context } from '../core/call'
 import { defineFlow } from '../core/flow'
 import { FirmKind, type Owned, type Ownership } from '../core/kind'
 import { field } from '../core/fields'
@@ -40,6 +43,8 @@ export interface StoredContract extends ContractFields, Standing, Signing {
   /** Who confirmed or returned a pushed contract: its handler at the receiving firm. */
   receiver?: Pick<Ownership, 'sysUserId' | 'sysUserName'>
   sellingFirmId?: number | null
+  /** Of an electronic contract: the purchase order that it was drawn up for. */
+  purchaseOrderId?: number
 }
 
 export type ContractRecord = Owned<StoredContract>
@@ -80,19 +85,21 @@ const { approved, pushed, confirmed, returned } = CONTRACT
 const edit = { from: CONTRACT_EDITABLE, refusal: '此订单当前状态不可修改' }
 
 export const contractFlow = defineFlow(contracts, {
-  edit,
+  edit: { ...edit, from: [...CONTRACT_EDITABLE, returned] },
+  /** With the first change of its terms, a contract that was sent back needs a new approval. */
+  reopen: { from: [returned], to: CONTRACT.reopened, by: 'service' },
   remove: { from: CONTRACT_DELETABLE },
   /** The project text and the periods, which need no new approval. */
-  annotate: {
-    from: [...CONTRACT_EDITABLE, approved, returned],
-    refusal: '合同正在审批或已推送，不能修改',
-  },
+  annotate: { from: CONTRACT_ANNOTATABLE, refusal: '合同正在审批或已推送，不能修改' },
   /** The receiving firm sells on this contract, and says when it expects to be paid. */
-  setOwnPeriods: { from: [pushed, confirmed], by: 'otherFirm' },
+  setOwnPeriods: { from: CONTRACT_WITH_SUPPLIER, by: 'otherFirm' },
   push: { from: CONTRACT_PUSHABLE, to: pushed, by: 'handler' },
   sign: { from: [pushed], by: 'otherFirm' },
   confirm: { from: [pushed], to: confirmed, by: 'otherFirm' },
   sendBack: { from: [pushed], to: returned, by: 'otherFirm' },
+  // The buyer notes the answer of a supplier who is not on the service, and may call any back.
+  noteConfirmed: { from: [pushed], to: confirmed },
+  recall: { from: [pushed], to: returned },
 })
 
 export const agreementFlow = defineFlow(agreements, { edit })
@@ -115,8 +122,13 @@ function totals(lines: ContractLine[]) {
 export const contractLines = defineLines(contracts, {
   type: APPROVAL.contract,
   checkEditable: (call, contract) => contractFlow.check(call, contract, 'edit'),
+  onRemoved: (call, line) => reopenContract(call, { id: line.bissinessId }),
   totals,
 })
+
+/** Its terms are changed: a contract that the supplier has sent back leaves the supplier's sight. */
+export const reopenContract = (context: Context, contract: { id: number }) =>
+  contractFlow.advance(context, contract, 'reopen', { otherFirmId: undefined, receiver: undefined })
 
 export const agreementLines = defineLines(agreements, {
   type: APPROVAL.agreement,

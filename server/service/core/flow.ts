@@ -55,9 +55,9 @@ export function defineFlow<Fields extends { status: number }, Step extends strin
   const allows = (record: Row, step: Step) => moves[step].from.includes(record.status)
 
   /** Takes a step of the service's own, where the state that the record has by now allows it. */
-  function advance(context: Context, { id }: { id: number }, step: Step) {
+  function advance(context: Context, { id }: { id: number }, step: Step, changes?: Partial<Row>) {
     const record = kind.get(context, id)
-    if (allows(record, step)) store(context, record, step)
+    if (allows(record, step)) store(context, record, step, changes)
   }
 
   return { check, move, allows, advance }

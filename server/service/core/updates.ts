@@ -43,6 +43,23 @@ export const STEPS = [
   `UPDATE records SET body = json_set(body, '$.qualificationNum',
      upper(replace(body ->> 'qualificationNum', ' ', '')))
    WHERE kind = 'partner'`,
+  // An electronic contract names the order that it was drawn up for.
+  `UPDATE records AS contract SET body = json_set(contract.body, '$.purchaseOrderId', purchase.id)
+   FROM records AS purchase
+   WHERE contract.id = purchase.body ->> 'purchaseContractId' AND purchase.kind = 'purchaseOrder'
+     AND contract.body ->> 'contractName' = '采购单' || purchase.id || '电子合同'`,
+  // Orders could be set by hand to be in an approval that nobody had: they wait for one again.
+  `UPDATE records SET body = json_set(body, '$.status', 1)
+   WHERE kind = 'purchaseOrder' AND body ->> 'status' IN (2, 3) AND id NOT IN (
+     SELECT body ->> 'recordId' FROM records
+     WHERE kind = 'application' AND body ->> 'status' = 1)`,
+  // An offset is offered only where a truck has unloaded another weight than it had loaded.
+  `UPDATE records SET body = json_set(body, '$.offsetStatus', 0)
+   WHERE kind = 'purchaseOrder' AND body ->> 'offsetStatus' = 2 AND id NOT IN (
+     SELECT waybill.body ->> 'purchaseOrderId'
+     FROM records AS waybill, json_each(waybill.body, '$.itemList') AS line
+     WHERE waybill.kind = 'waybill'
+       AND ifnull(line.value ->> 'actualWeight', 0) <> ifnull(line.value ->> 'dischargeWeight', 0))`,
 ]
 
 /** The version of the databases that this program writes. */

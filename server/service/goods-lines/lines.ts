@@ -26,7 +26,7 @@ interface OwnerOptions<Fields, Line> {
   /** Refuses unless the caller may delete this line of the record now. */
   checkEditable(call: Call, owner: Owned<Fields>, line: Line): void
   /** After the user has deleted a line. */
-  onRemoved?(call: Call, line: Line): void
+  onRemoved?(call: Call, line: StoredLine<Line>): void
   /** The fields of the owner that follow from its lines. */
   totals(lines: Line[], context: Context): Partial<Owned<Fields>>
 }

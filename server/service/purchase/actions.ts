@@ -7,13 +7,18 @@ import { field, filled, insist, parse } from '../core/fields'
 import { refuse, topLevel } from '../core/reply'
 import { get, post } from '../core/route'
 import { receiverOf, usersBehind } from '../partners/lookups'
+import { dropElectronicContract, WITHOUT_CONTRACT } from './agreement'
 import { generateContract, linkedContract } from './contract-links'
 import { ORDER_PATH, orderFlow, orders, RETURN_GOODS_PATH, type Order } from './records'
 
 /** Each of the three ways to a contract ends here. */
 const concludeContract = (read: (call: Call, order: Order) => Partial<Order>) => (call: Call) => {
   const order = orders.own(call, call.input.id)
-  orderFlow.move(call, order, 'contract', read(call, order))
+  const concluded = { ...WITHOUT_CONTRACT, ...read(call, order) }
+  if (concluded.purchaseContractId !== order.purchaseContractId) {
+    dropElectronicContract(call, order)
+  }
+  orderFlow.move(call, order, 'contract', concluded)
 }
 
 const upload = z.object({

@@ -1,4 +1,10 @@
-import { companyParty, CONTRACT, CONTRACT_TYPE, partyFields } from '@common/contract'
+import {
+  companyParty,
+  CONTRACT,
+  CONTRACT_TYPE,
+  CONTRACT_WITH_SUPPLIER,
+  partyFields,
+} from '@common/contract'
 import { today } from '@common/days'
 import { NO } from '@common/flag'
 import { pick } from '@common/loose'
@@ -20,11 +26,10 @@ export function salesContractFields(call: Call, id?: number | null, stored?: Ord
   return { contractId: id, contractCode: salesContractOf(call, id).contractCode }
 }
 
-/** A purchase contract stands for an order's own once it has gone out to that order's supplier. */
 export function linkedContract(call: Call, order: Order, id: unknown) {
   const contract = purchaseContractOf(call, id)
   insist([
-    [contract.status >= CONTRACT.pushed, '该合同尚未推送给供应商，不能关联'],
+    [CONTRACT_WITH_SUPPLIER.includes(contract.status), '只能关联待确认或已确认的合同'],
     [contract.sellerId === order.sellerId, '该合同的供方不是本单的供应商'],
   ])
   return contract
@@ -51,6 +56,7 @@ export function generateContract(call: Call, order: Order) {
       ContactTel: view.sellerContactTel,
     }),
     status: CONTRACT.approved,
+    purchaseOrderId: order.id,
     contractType: CONTRACT_TYPE.purchase,
     contractCode: `DZ-${call.store.nextId()}`,
     contractName: `采购单${order.id}电子合同`,

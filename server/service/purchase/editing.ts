@@ -1,20 +1,11 @@
-import { NOTHING_TO_SETTLE, ORDER_PUSH, PURCHASE_ORDER } from '@common/purchase-order'
+import { NOTHING_TO_SETTLE, PURCHASE_ORDER } from '@common/purchase-order'
 import type { Call } from '../core/call'
 import { ownCompany } from '../partners/views'
+import { dropElectronicContract, NOT_AGREED } from './agreement'
 import { orderDrafts, planProjectsOf } from './drafts'
 import { readForm, readLines } from './forms'
 import { checkRemovable, orderLines, orderTotals, withActuals, type OrderLine } from './lines'
 import { INVOICE_STATUS, orderFlow, orders } from './records'
-
-/** A new order has neither contract nor push, and a changed one needs both anew. */
-const NOT_AGREED = {
-  purchaseContractId: undefined,
-  agreementContent: undefined,
-  isSign: 0,
-  pushStatus: ORDER_PUSH.notPushed,
-  pushUserId: undefined,
-  otherFirmId: undefined,
-}
 
 export function addOrder(call: Call) {
   const draft = call.input.uuid ? orderDrafts.take(call, call.input.uuid) : undefined
@@ -53,6 +44,9 @@ export function editOrder(call: Call) {
     orders.update(call, order, readForm(call, lines, order))
     orderLines.save(call, order, keepDeliveries(orderLines.of(call, order), lines))
   })
-  if (isChanged) orders.update(call, order, NOT_AGREED)
+  if (isChanged) {
+    dropElectronicContract(call, order)
+    orders.update(call, order, NOT_AGREED)
+  }
   return { id: order.id }
 }

@@ -5,6 +5,7 @@ import { field } from '../core/fields'
 import { refuse } from '../core/reply'
 import { chargedLine, type LineOf } from '../goods-lines/fields'
 import { defineLines } from '../goods-lines/lines'
+import { dropElectronicContract, NOT_AGREED } from './agreement'
 import { orderFlow, orders, type OrderTotals } from './records'
 
 export const orderLine = chargedLine.extend({ projectId: field.id })
@@ -60,5 +61,10 @@ export const orderLines = defineLines(orders, {
   checkEditable(call, order, line: OrderLine) {
     orderFlow.check(call, order, 'edit')
     checkRemovable(line)
+  },
+  onRemoved(call, { bissinessId }) {
+    const order = orders.get(call, bissinessId)
+    dropElectronicContract(call, order)
+    orders.update(call, order, NOT_AGREED)
   },
 })

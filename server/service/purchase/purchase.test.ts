@@ -167,6 +167,46 @@ test('an electronic contract holds the goods of its order, until the order is ch
   expect(await read(id)).not.toHaveProperty('purchaseContractId')
 })
 
+test('a changed order takes its electronic contract back, unless somebody relies on that', async () => {
+  const contractPath = '/steel/steel/contract'
+  /** An order with two lines whose electronic contract the supplier has. */
+  async function pushed() {
+    const { id } = await demoOrder(demo, PURCHASE_ORDER.awaitsContract)
+    await act('gentLetsign', { id })
+    const order = await read(id)
+    await trader.post(`${contractPath}/pushContractToSupplier/${order.purchaseContractId}`)
+    await act('edit', { id, status: PURCHASE_ORDER.reopened })
+    return order
+  }
+  const contractOf = ({ purchaseContractId }: PurchaseOrder) =>
+    supplierTrader.get(`${contractPath}/${purchaseContractId}`)
+
+  const [edited, cut, agreedAnew, confirmed, shared] = [
+    await pushed(),
+    await pushed(),
+    await pushed(),
+    await pushed(),
+    await pushed(),
+  ]
+  await act('purchaseOrderEdit', edited)
+  await trader.del(`/steel/steel/goodsitem/${cut.itemList[0].id}`)
+  await approvalOf(demo, APPROVAL.purchaseOrder, agreedAnew.id).approve()
+  await act('contractUpload', { id: agreedAnew.id, agreementContent: '/a.pdf' })
+  for (const order of [edited, cut, agreedAnew]) {
+    await expect(contractOf(order)).rejects.toThrow('不存在')
+    expect(await read(order.id)).not.toHaveProperty('purchaseContractId')
+  }
+
+  await supplierTrader.post(`${contractPath}/pushContractConfirm/${confirmed.purchaseContractId}`)
+  const { purchaseContractId } = shared
+  const { id } = await demoOrder(demo, PURCHASE_ORDER.awaitsContract)
+  await act('purchaseorderLinkContract', { id, purchaseContractId })
+  for (const order of [confirmed, shared]) {
+    await act('purchaseOrderEdit', order)
+    await contractOf(order)
+  }
+})
+
 test("another supplier's contract is not linked", async () => {
   const seller = demoPayee(trader, 'seller', PARTNERS.supplier)
   const { id } = await demoOrder(demo, PURCHASE_ORDER.awaitsContract, seller)

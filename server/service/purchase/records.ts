@@ -3,11 +3,11 @@ import type { BankAccount, Contact } from '@common/company'
 import {
   ORDER_PAYMENT,
   PURCHASE_ORDER,
+  PURCHASE_ORDER_APPROVED,
   PURCHASE_ORDER_DELIVERED,
   PURCHASE_ORDER_EDITABLE,
   PURCHASE_ORDER_MODIFIABLE,
   PURCHASE_ORDER_SALEABLE,
-  PURCHASE_ORDER_UNDER_CONTRACT,
   type Payee,
   type PlanProject,
   type ReceiveAddress,
@@ -123,7 +123,7 @@ export const orderFlow = defineFlow(orders, {
   edit: { from: PURCHASE_ORDER_EDITABLE, refusal: '采购单当前状态不能修改' },
   contract: { from: [awaitsContract], to: afterContract, refusal: '采购单不在待上传合同状态' },
   push: {
-    from: [awaitsContract, ...PURCHASE_ORDER_UNDER_CONTRACT],
+    from: PURCHASE_ORDER_APPROVED,
     refusal: '只有审批通过且未退货的采购单才能推送',
   },
   publish: {

@@ -1,7 +1,8 @@
-import { CONTRACT_EDITABLE, CONTRACT_TYPE, type Contract } from '@common/contract'
+import { CONTRACT, CONTRACT_EDITABLE, CONTRACT_TYPE, type Contract } from '@common/contract'
 import { messageBar } from '@/kit/feedback'
 import { navigateTo } from '@/kit/navigation'
 import type { Action } from '@/utils/actions'
+import { isPushedToUs } from '@/utils/pushed'
 
 /** The agreement pages' query `creatType`. Its numbers are the reverse of `contractType`'s. */
 export const AGREEMENT_OF = { sales: 1, purchase: 2 } as const
@@ -12,20 +13,28 @@ export const creatTypeOf = (contract: Partial<Contract>) =>
   isPurchase(contract) ? AGREEMENT_OF.purchase : AGREEMENT_OF.sales
 
 /** "修改" of a contract or an agreement: always offered, and refused in the wrong state. */
-export const editAction = (status: number, openForm: () => unknown): Action => ({
+export const editAction = (
+  status: number,
+  openForm: () => unknown,
+  editable = CONTRACT_EDITABLE,
+): Action => ({
   label: '修改',
   run: () =>
-    CONTRACT_EDITABLE.includes(status) ? openForm() : messageBar.warning('此订单当前状态不可修改'),
+    editable.includes(status) ? openForm() : messageBar.warning('此订单当前状态不可修改'),
 })
 
 /** The to-do list opens purchase contracts on the sales page too, so the type chooses the forms. */
 export function changeActions(contract: Contract): Action[] {
   const { id, status } = contract
   return [
-    editAction(status, () =>
-      isPurchase(contract)
-        ? navigateTo('/pages/contract/addprocure/edit-contract', { contractId: id })
-        : navigateTo('/pages/contract/contract-add/contract-edit', { id }),
+    editAction(
+      status,
+      () =>
+        isPurchase(contract)
+          ? navigateTo('/pages/contract/addprocure/edit-contract', { contractId: id })
+          : navigateTo('/pages/contract/contract-add/contract-edit', { id }),
+      // What another firm has pushed to ours is theirs to change.
+      isPushedToUs(contract) ? [] : [...CONTRACT_EDITABLE, CONTRACT.returned],
     ),
     {
       label: '添加补充协议',

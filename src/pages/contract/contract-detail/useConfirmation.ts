@@ -5,11 +5,15 @@ import type { RecordSource } from '@/composables/useRecord'
 import { useSave } from '@/composables/useSave'
 import { toast } from '@/kit/feedback'
 import type { BarMenu } from '@/utils/actions'
+import { isPushedToUs } from '@/utils/pushed'
 
 /** The e-sign service does not answer 200. */
 const SIGNING_SUCCESS = 0
 
-/** Answering a contract that another firm has pushed to ours. */
+/**
+ * Answering a contract that another firm has pushed to ours. Of a contract that our firm has pushed,
+ * it notes the answer of a supplier who is not on the service, and calls any back.
+ */
 export function useConfirmation(source: RecordSource<Contract>) {
   /** Where the electronic contract can be signed; good until the contract is read again. */
   const signUrl = ref<string>()
@@ -42,11 +46,16 @@ export function useConfirmation(source: RecordSource<Contract>) {
 
   const menu = computed((): BarMenu | undefined => {
     if (source.record?.status !== CONTRACT.pushed) return undefined
-    const unsigned = signingIs(source.record, SIGNING.awaitsReceiver)
+    const isOurs = !isPushedToUs(source.record)
+    const unsigned = !isOurs && signingIs(source.record, SIGNING.awaitsReceiver)
     return {
       label: '待确认合同',
       entries: [
-        { label: '确认', run: unsigned ? startSigning : accept },
+        {
+          label: '确认',
+          when: !isOurs || !source.record.otherFirmId,
+          run: unsigned ? startSigning : accept,
+        },
         { label: '退回', look: 'danger', run: sendBack },
       ],
     }

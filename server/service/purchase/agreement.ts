@@ -1,0 +1,36 @@
+import { CONTRACT } from '@common/contract'
+import { ORDER_PUSH } from '@common/purchase-order'
+import { clearAgreements } from '../contracts/agreements'
+import { contractLines, contracts } from '../contracts/records'
+import type { Context } from '../core/call'
+import { orders, type Order } from './records'
+
+export const WITHOUT_CONTRACT = {
+  purchaseContractId: undefined,
+  agreementContent: undefined,
+  isSign: 0,
+}
+
+/** A new order has neither contract nor push, and a changed one needs both anew. */
+export const NOT_AGREED = {
+  ...WITHOUT_CONTRACT,
+  pushStatus: ORDER_PUSH.notPushed,
+  pushUserId: undefined,
+  otherFirmId: undefined,
+}
+
+/**
+ * Deletes the electronic contract that an order leaves behind, since it promises other goods by now.
+ * It stays where somebody relies on it: the supplier who has confirmed it, or another order.
+ */
+export function dropElectronicContract(context: Context, { id, purchaseContractId }: Order) {
+  const contract = contracts.find(context, purchaseContractId)
+  if (!contract || contract.purchaseOrderId !== id || contract.status === CONTRACT.confirmed) return
+  const isUsed =
+    orders.count(context, { purchaseContractId }) > 1 ||
+    orders.count(context, { contractId: purchaseContractId }) > 0
+  if (isUsed) return
+  contractLines.clear(context, contract)
+  clearAgreements(context, contract)
+  contracts.remove(context, contract)
+}

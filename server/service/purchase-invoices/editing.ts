@@ -7,15 +7,13 @@ import type { Call } from '../core/call'
 import { field, insist, parse } from '../core/fields'
 import { orders } from '../purchase/records'
 import { parseInvoices } from '../recognition/batch'
-import { purchaseInvoices, type InvoiceFields, type InvoiceRecord } from './records'
+import { numberChecks, purchaseInvoices, type InvoiceFields, type InvoiceRecord } from './records'
 
 function checkInvoice(call: Call, invoice: InvoiceFields & { id?: number }) {
-  const { purchaseOrderId, supplierId, invoiceNum } = invoice
-  const namesakes = purchaseInvoices.all(call, { purchaseOrderId, supplierId, invoiceNum })
   insist([
     [invoice.invoicePrice > 0, '发票金额必须大于0'],
-    [invoiceNum, '请输入发票号码'],
-    [namesakes.every(({ id }) => id === invoice.id), `发票号码${invoiceNum}重复`],
+    [invoice.invoiceNum, '请输入发票号码'],
+    ...numberChecks(call, invoice),
     [splitFiles(invoice.invoiceContent).length, '请先上传发票'],
   ])
 }

@@ -1,5 +1,4 @@
 import { PURCHASE_ORDER_UNDER_CONTRACT } from '@common/purchase-order'
-import { REVIEW } from '@common/review'
 import type { Area } from '../core/area'
 import type { Context } from '../core/call'
 import { follow } from '../core/kind'
@@ -9,10 +8,13 @@ import { goodsCreditOf } from '../credits/keeping'
 import { INVOICE_STATUS, orders, type Order } from '../purchase/records'
 import { returns } from '../returns/records'
 import { addInvoices, readCorrection } from './editing'
-import { invoiceApproval, PURCHASE_INVOICE_PATH as PATH, purchaseInvoices } from './records'
+import {
+  COUNTED,
+  invoiceApproval,
+  PURCHASE_INVOICE_PATH as PATH,
+  purchaseInvoices,
+} from './records'
 import { seedInvoices } from './seed'
-
-const COUNTED = Object.values(REVIEW).filter((status) => status !== REVIEW.rejected)
 
 /**
  * The supplier's invoices are due for what it is owed, which a return may have adjusted. Those of a

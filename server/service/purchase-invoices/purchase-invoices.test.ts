@@ -11,7 +11,7 @@ import { demoReturn, demoUnevenDelivery } from '../returns/demo'
 import { testService } from '../testing'
 import { PURCHASE_INVOICE_PATH, purchaseInvoices } from './records'
 
-const { context, demo, trader, supplierTrader } = await testService()
+const { context, demo, trader, manager, supplierTrader } = await testService()
 
 type Row = [totalAmount: number | string, invoiceNumber: string]
 
@@ -100,6 +100,17 @@ test('a rejected invoice does not count, a corrected one does, against what a re
 
   await demoReturn(demo, order, REVIEW.approved, [100.3])
   expect(await invoiceStatus()).toBe(3)
+})
+
+test('a rejected invoice leaves its number to the corrected scan of a colleague', async () => {
+  const { id } = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery, { itemList })
+  await upload(id, [[10, '1']])
+  const approval = approvalOf(demo, APPROVAL.purchaseInvoice, storedFor(id)[0].id)
+  await expect(upload(id, [[20, '1']], manager)).rejects.toThrow('发票号码1重复')
+  await approval.submit()
+  await approval.reject()
+  await upload(id, [[20, '1']], manager)
+  await expect(approval.submit()).rejects.toThrow('发票号码1重复')
 })
 
 test("a replaced supplier's invoices cover nothing of what the new one is owed", async () => {

@@ -2,22 +2,35 @@ import { flushPromises } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import { h, type Component } from 'vue'
-import { BILL_WITH_CUSTOMER } from '@common/sales-bill'
+import { CONTRACT_TYPE } from '@common/contract'
+import { INVOICING } from '@common/invoicing'
+import { RECEIVABLE } from '@common/receivable'
+import { REQUIREMENT } from '@common/requirement'
+import { BILL, BILL_WITH_CUSTOMER } from '@common/sales-bill'
+import { LAPSED } from '@server/service/approvals/lapsing'
 import { bills } from '@server/service/bills/records'
+import { contracts } from '@server/service/contracts/records'
 import type { Actor } from '@server/service/core/demo'
 import type { Kind } from '@server/service/core/kind'
 import type { Query } from '@server/service/core/query'
 import { applications as invoiceApplications, invoices } from '@server/service/invoicing/records'
+import { offsets } from '@server/service/offsets/records'
+import { orders } from '@server/service/purchase/records'
+import { purchaseInvoices } from '@server/service/purchase-invoices/records'
 import { receivables } from '@server/service/receivables/records'
+import { returns } from '@server/service/returns/records'
 import { salesOrders } from '@server/service/sales-orders/records'
 import { statements } from '@server/service/statements/records'
 import { testService } from '@server/service/testing'
+import { requirements } from '@server/service/transport/records'
+import { waybills } from '@server/service/waybills/records'
 import { useUserStore } from '@/store/modules/user'
 import { callAs, mountInPage } from '../../tests/support/mount'
 
 // What a detail page offers, the service takes. On a demo record in each state, each button and menu
 // entry at the foot of its page is tapped, and so is the button of the form that this opens. What
-// the page itself warns of sends nothing, and so is no refusal.
+// the page itself warns of sends nothing, and so is no refusal. One of two colleagues is offered a
+// step in every state, but for those that the table says end the record's way.
 
 const { context, trader, manager } = await testService()
 const { store } = context
@@ -28,18 +41,59 @@ interface Records {
   kind: Kind<object>
   /** Our own records, unless others are named. */
   scope?: Query<object>
+  /** Refusals that name another record, which has to go first. */
+  unless?: RegExp
+  /** The states in which nobody is offered a step: the record's way ends there, or others go on. */
+  ends?: number[]
 }
 
 const TABLE: Records[] = [
+  {
+    page: 'contract/contract-detail/purchase-detail',
+    kind: contracts,
+    scope: { ...ourFirm, ...{ contractType: CONTRACT_TYPE.purchase } },
+  },
+  { page: 'contract/contract-detail/sales-detail', kind: contracts },
+  {
+    page: 'contract/contract-detail/sales-detail',
+    kind: contracts,
+    scope: { otherFirm: ourFirm.firm },
+  },
+  {
+    page: 'purchase/purchase-detail/purchase-detail',
+    kind: orders,
+    unless: /付款申请\d+已审批通过且尚未付清|已在销售单\d+中销售/,
+  },
+  {
+    page: 'express/orderneeds-detail/orderneeds-detail',
+    kind: requirements,
+    ends: [REQUIREMENT.finished],
+  },
+  { page: 'express/express-detail/express-show', kind: waybills },
+  { page: 'purchase/return-detaill/return-detaill', kind: returns, ends: [LAPSED] },
+  { page: 'purchase/order-text/order-text', kind: offsets, ends: [LAPSED] },
+  {
+    page: 'purchaseinvoice/purchaseinvoice-detail/purchaseinvoice-detail',
+    kind: purchaseInvoices,
+  },
   { page: 'sales/sales-detail/sales-detail', kind: salesOrders },
-  { page: 'salesbill/salesbill-detail', kind: bills },
+  { page: 'salesbill/salesbill-detail', kind: bills, ends: [BILL.confirmed] },
   {
     page: 'purchase/purchase-reconciliation/reconciliation',
     kind: bills,
     scope: { otherFirm: ourFirm.firm, status: BILL_WITH_CUSTOMER },
+    ends: [BILL.confirmed, BILL.returned],
   },
-  { page: 'salesstatement/salesstatement-detail', kind: statements },
-  { page: 'billing/billing-detail/billing-detail', kind: invoiceApplications },
+  {
+    page: 'salesstatement/salesstatement-detail',
+    kind: statements,
+    ends: [RECEIVABLE.partlyPaid, RECEIVABLE.paid],
+  },
+  {
+    page: 'billing/billing-detail/billing-detail',
+    kind: invoiceApplications,
+    ends: [INVOICING.closed],
+  },
   { page: 'capital/invoice/invoice-detail', kind: invoices },
   { page: 'collect-pay/collect-detail/collect-detail', kind: receivables },
 ]
@@ -49,6 +103,7 @@ vi.mock('@/kit/navigation', () => ({
   navigateTo: (...page: (typeof opened)[0]) => void opened.push(page),
   redirectTo() {},
   navigateBack() {},
+  pageBelow() {},
 }))
 
 const files = import.meta.glob<{ default: Component }>('./**/*.vue')
@@ -59,6 +114,9 @@ async function open(route: string, query: Record<string, string> = {}) {
   await settle()
   return close
 }
+
+/** Posts that store nothing. */
+const READS = /hasExamineWait|get[A-Z]/
 
 let running = 0
 async function settle() {
@@ -109,16 +167,22 @@ function examplesOf({ kind, scope = ourFirm }: Records) {
   return new Map(records.map((record) => [record.status, record])).values()
 }
 
-async function refusedTo(person: Actor, records: Records) {
+async function tapAllAs(person: Actor, records: Records) {
   setActivePinia(createPinia())
   useUserStore().userid = person.call.user.id
   let action = ''
+  let leadsOn = false
   const refused: string[] = []
+  const left = new Set<number | undefined>()
   callAs({
     async send(...call) {
       running++
       const reply = await person.send(...call).finally(() => running--)
-      if (reply.code !== 200) refused.push(`${action}: ${reply.msg}`)
+      const [method, url] = call
+      leadsOn ||= reply.code === 200 && method !== 'get' && !READS.test(url)
+      if (reply.code !== 200 && !records.unless?.test(reply.msg)) {
+        refused.push(`${action}: ${reply.msg}`)
+      }
       return reply
     },
   })
@@ -132,7 +196,9 @@ async function refusedTo(person: Actor, records: Records) {
         count = actions.length
         const button = await actions[at]?.()
         action = `${button?.textContent} at ${status}`
+        leadsOn = false
         await tapAndAgree(button)
+        if (leadsOn || opened.length || shown('.bottom-sheet').length) left.add(status)
         closePage()
         if (!opened.length) return
         const [[route, query]] = opened
@@ -142,13 +208,19 @@ async function refusedTo(person: Actor, records: Records) {
       })
     }
   }
-  return refused
+  return { refused, left }
 }
 
 test.each(TABLE)(
-  'the service takes what $page offers',
+  'the service takes what $page offers, and every state offers a way on',
   async (records) => {
-    for (const person of [trader, manager]) expect(await refusedTo(person, records)).toEqual([])
+    const stuck = new Set([...examplesOf(records)].map(({ status }) => status))
+    for (const person of [trader, manager]) {
+      const { refused, left } = await tapAllAs(person, records)
+      expect(refused).toEqual([])
+      for (const status of left) stuck.delete(status)
+    }
+    expect(stuck).toEqual(new Set(records.ends))
   },
   120_000,
 )

@@ -48,8 +48,9 @@ export function completeDelivery(
   if (!lines.some((line) => line.actualWeight)) return awaitMore(context, order)
 
   const { actualWeight } = orderLines.save(context, order, lines)
-  const isSaleClosed = order.isSaleClosed && actualWeight <= order.actualWeight
-  if (isSaleClosed !== order.isSaleClosed) orders.update(context, order, { isSaleClosed })
+  orders.update(context, order, {
+    isSaleClosed: order.isSaleClosed && actualWeight <= order.actualWeight,
+  })
   orderFlow.advance(context, order, 'delivered')
 }
 
@@ -59,11 +60,8 @@ export function notePublished(
   order: { id: number },
   weightOf: (lineId: number) => number | undefined,
 ) {
-  const lines = orderLines.of(context, order)
-  if (lines.every((line) => line.publishedWeight === weightOf(line.id))) return
-  orderLines.save(
-    context,
-    order,
-    lines.map((line) => ({ ...line, publishedWeight: weightOf(line.id) })),
-  )
+  const lines = orderLines
+    .of(context, order)
+    .map((line) => ({ ...line, publishedWeight: weightOf(line.id) }))
+  orderLines.save(context, order, lines)
 }

@@ -29,7 +29,7 @@ import { credits } from '../credits/records'
 import { demoClose, demoInvoices, demoInvoicingForm, readApplication } from '../invoicing/demo'
 import { APPLICATION_PATH, applications, INVOICE_PATH, invoices } from '../invoicing/records'
 import { partnerById } from '../partners/views'
-import { orders } from '../purchase/records'
+import { ORDER_PATH, orders } from '../purchase/records'
 import { demoRefundTerms } from '../refunds/demo'
 import { SALES_REFUND_PATH } from '../refunds/records'
 import { demoDelivered, demoSaleForm, type Prices } from '../sales-orders/demo'
@@ -67,12 +67,13 @@ function checkSales() {
   for (const { waybillLineId, actualWeight } of sold) {
     expect(unloaded.find(({ id }) => id === waybillLineId)?.dischargeWeight).toBe(actualWeight)
   }
-  for (const { id, status } of made(orders)) {
+  for (const { id, status, isSaleClosed } of made(orders)) {
     const countIn = (lines: { purchaseOrderId: number }[]) =>
       lines.filter((line) => line.purchaseOrderId === id).length
     const { awaitsSale, partlySold } = PURCHASE_ORDER
     const whenSold = countIn(sold) < countIn(unloaded) ? partlySold : PURCHASE_ORDER.sold
-    expect(status).toBe(countIn(sold) ? whenSold : awaitsSale)
+    const byItself = countIn(sold) ? whenSold : awaitsSale
+    expect(status).toBe(isSaleClosed ? PURCHASE_ORDER.sold : byItself)
   }
 
   const open = made(bills).filter((bill) => bill.status !== BILL.confirmed)
@@ -188,6 +189,11 @@ function stepsFrom(seed: number) {
         const prices: Prices = [1, 2, 3].map(() => [3700 + below(300, 2), below(20, 1) - 10, 85])
         const form = await demoSaleForm(trader, ids, prices.slice(below(2)))
         return submit(`${SALES_ORDER_PATH}/multiplePurchaseOrder2Sale`, form)
+      },
+      setSaleState() {
+        const { id } = anyOf(made(orders))
+        const status = anyOf([PURCHASE_ORDER.sold, PURCHASE_ORDER.awaitsSale])
+        return trader.post(`${ORDER_PATH}/edit`, { id, status })
       },
       saveOldForm: () => send(anyOf(forms, ({ isSent }) => !isSent || random() < 0.3)),
       async reweigh() {

@@ -3,23 +3,32 @@ import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import { h, type Component } from 'vue'
 import { CONTRACT_TYPE } from '@common/contract'
+import { CREDIT } from '@common/credit'
 import { INVOICING } from '@common/invoicing'
+import { PAYABLE } from '@common/payment'
+import { PAYMENT_APPLICATION } from '@common/payment-application'
 import { RECEIVABLE } from '@common/receivable'
 import { REQUIREMENT } from '@common/requirement'
 import { BILL, BILL_WITH_CUSTOMER } from '@common/sales-bill'
+import { SHIPPING_NOTICE } from '@common/shipping-notice'
 import { LAPSED } from '@server/service/approvals/lapsing'
 import { bills } from '@server/service/bills/records'
-import { contracts } from '@server/service/contracts/records'
+import { agreements, contracts } from '@server/service/contracts/records'
 import type { Actor } from '@server/service/core/demo'
 import type { Kind } from '@server/service/core/kind'
 import type { Query } from '@server/service/core/query'
+import { credits } from '@server/service/credits/records'
 import { applications as invoiceApplications, invoices } from '@server/service/invoicing/records'
 import { offsets } from '@server/service/offsets/records'
 import { orders } from '@server/service/purchase/records'
+import { applications as paymentApplications, payables } from '@server/service/payments/records'
+import { plans } from '@server/service/plans/records'
 import { purchaseInvoices } from '@server/service/purchase-invoices/records'
 import { receivables } from '@server/service/receivables/records'
+import { refunds } from '@server/service/refunds/records'
 import { returns } from '@server/service/returns/records'
 import { salesOrders } from '@server/service/sales-orders/records'
+import { shippingNotices } from '@server/service/shipping-notices/records'
 import { statements } from '@server/service/statements/records'
 import { testService } from '@server/service/testing'
 import { requirements } from '@server/service/transport/records'
@@ -41,7 +50,7 @@ interface Records {
   kind: Kind<object>
   /** Our own records, unless others are named. */
   scope?: Query<object>
-  /** Refusals that name another record, which has to go first. */
+  /** Refusals for what happened to another record, which can be undone there. */
   unless?: RegExp
   /** The states in which nobody is offered a step: the record's way ends there, or others go on. */
   ends?: number[]
@@ -76,6 +85,26 @@ const TABLE: Records[] = [
     page: 'purchaseinvoice/purchaseinvoice-detail/purchaseinvoice-detail',
     kind: purchaseInvoices,
   },
+  { page: 'contract/contract-detail/agreement', kind: agreements },
+  { page: 'purchaseplan/purchaseplan-detail', kind: plans },
+  {
+    page: 'purchase/shippingnotice/detail',
+    kind: shippingNotices,
+    ends: [SHIPPING_NOTICE.approved],
+  },
+  {
+    page: 'purchase/credit-detail/credit-detail',
+    kind: credits,
+    ends: [CREDIT.settled, CREDIT.inProgress],
+  },
+  {
+    page: 'collect-pay/pay-apply-detail/pay-apply-detail',
+    kind: paymentApplications,
+    unless: /已付清/,
+    ends: [PAYMENT_APPLICATION.approved, LAPSED],
+  },
+  { page: 'collect-pay/pay-detail/pay-detail', kind: payables, ends: [PAYABLE.closed] },
+  { page: 'refund/refund-detail', kind: refunds, ends: [LAPSED] },
   { page: 'sales/sales-detail/sales-detail', kind: salesOrders },
   { page: 'salesbill/salesbill-detail', kind: bills, ends: [BILL.confirmed] },
   {

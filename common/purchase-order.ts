@@ -104,7 +104,7 @@ export interface PurchaseOrder extends PurchaseOrderRow, Omit<PurchaseOrderForm,
   /** 0 while a modification approval runs. */
   examineStatus?: number | null
   /** Its present content has been approved. */
-  isApproved?: boolean
+  isApproved?: boolean | null
   /** One of `ORDER_PUSH`. */
   pushStatus: number
   /** At `READY_TO_SETTLE` an offset, or a return and replenishment, can be made. */
@@ -175,11 +175,14 @@ export const PURCHASE_ORDER_INVOICEABLE: number[] = [
 
 /** Whether an order may be set to `status` by hand. A service need not say whether it is approved. */
 export const chosenStateChecks = (
-  { isApproved = true }: Pick<PurchaseOrder, 'isApproved'>,
+  { isApproved }: Pick<PurchaseOrder, 'isApproved'>,
   status: number,
 ): Check[] => [
   [!PURCHASE_ORDER_IN_APPROVAL.includes(status), '请提交审批，不能直接改为审批中'],
-  [isApproved || !PURCHASE_ORDER_APPROVED.includes(status), '订单尚未审批通过，请先提交审批'],
+  [
+    isApproved !== false || !PURCHASE_ORDER_APPROVED.includes(status),
+    '订单尚未审批通过，请先提交审批',
+  ],
 ]
 
 /** How far an order has been pushed to its supplier. */

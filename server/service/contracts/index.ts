@@ -96,6 +96,12 @@ const contractRoutes = [
   post(`${PATH}/updateSteelContractPricingIn`, savePeriods),
 ]
 
+/**
+ * Sales and purchase contracts, and their supplementary agreements. A pushed purchase contract is
+ * with its supplier until that confirms it, sends it back, or the buyer calls it back. Then it can be
+ * pushed again as it is; the first change of its terms takes it out of the supplier's sight, and it
+ * needs approval again. Where the supplier is not on the service, the buyer notes the answer.
+ */
 export const contractsArea: Area = {
   name: 'contracts',
   routes: [

@@ -188,7 +188,14 @@ test('a changed order takes its electronic contract back, unless somebody relies
     await pushed(),
     await pushed(),
   ]
+  const change = (order: PurchaseOrder) =>
+    act('purchaseOrderEdit', {
+      ...order,
+      itemList: order.itemList.map((line) => ({ ...line, unitPrice: 4200 })),
+    })
   await act('purchaseOrderEdit', edited)
+  await contractOf(edited)
+  await change(edited)
   await trader.del(`/steel/steel/goodsitem/${cut.itemList[0].id}`)
   await approvalOf(demo, APPROVAL.purchaseOrder, agreedAnew.id).approve()
   await act('contractUpload', { id: agreedAnew.id, agreementContent: '/a.pdf' })
@@ -202,7 +209,7 @@ test('a changed order takes its electronic contract back, unless somebody relies
   const { id } = await demoOrder(demo, PURCHASE_ORDER.awaitsContract)
   await act('purchaseorderLinkContract', { id, purchaseContractId })
   for (const order of [confirmed, shared]) {
-    await act('purchaseOrderEdit', order)
+    await change(order)
     await contractOf(order)
   }
 })

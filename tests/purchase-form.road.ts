@@ -24,9 +24,9 @@ async function deleteLine(phone: Phone, at: number) {
 
 test('an order is raised from a sales contract; no refusal loses what was typed', async ({
   phoneOf,
-  server,
+  embedded,
 }) => {
-  const contract = await newest(server, '/steel/steel/contract', 'listSalesContract', {
+  const contract = await newest(embedded, '/steel/steel/contract', 'listSalesContract', {
     searchName: CONTRACTS.sections,
   })
   const phone = await phoneOf(PEOPLE.trader, `${ADD}?salesContractId=${contract.id}`)
@@ -63,7 +63,7 @@ test('an order is raised from a sales contract; no refusal loses what was typed'
   await phone.tap('保存提交')
   await phone.isAt('/pages/purchase/purchase-list/purchase-list')
 
-  expect(await newest(server, ORDER_PATH, 'list', {})).toMatchObject({
+  expect(await newest(embedded, ORDER_PATH, 'list', {})).toMatchObject({
     status: 1,
     sellerFullName: PARTNERS.supplier,
     salesUserName: '李敏',
@@ -78,9 +78,9 @@ test('an order is raised from a sales contract; no refusal loses what was typed'
 
 test('an order gets another contract and new goods, and keeps its address', async ({
   phoneOf,
-  server,
+  embedded,
 }) => {
-  const order = await newest(server, ORDER_PATH, 'list', { status: 4 })
+  const order = await newest(embedded, ORDER_PATH, 'list', { status: 4 })
   const phone = await phoneOf(PEOPLE.trader, `${EDIT}?orderId=${order.id}`)
   await phone.sees(order.sellerFullName, order.sellerBankNum, '产品列表(1)')
 
@@ -104,7 +104,7 @@ test('an order gets another contract and new goods, and keeps its address', asyn
   await phone.tap('保存提交')
   await phone.isTold('采购单修改成功')
 
-  expect(await newest(server, ORDER_PATH, 'list', { status: 4 })).toMatchObject({
+  expect(await newest(embedded, ORDER_PATH, 'list', { status: 4 })).toMatchObject({
     contractCode: CONTRACTS.plate,
     project: PROJECTS.bridge,
     totalPrice: 7999.98,

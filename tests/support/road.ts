@@ -13,6 +13,8 @@ interface Fixtures {
   loose: boolean
   /** The service of such a road. */
   service: LooseService | undefined
+  /** The server that holds the records: this one, or that behind the loose service. */
+  embedded: TestServer
   /** `test.use({ demo: false })` starts a road on an empty database. */
   demo: boolean
   server: TestServer
@@ -51,6 +53,10 @@ export const test = base.extend<Fixtures>({
     if (service) server.arrange = (make) => service.behind.arrange(make)
     await use(server)
     await server.dispose()
+  },
+
+  async embedded({ server, service }, use) {
+    await use(service?.behind ?? server)
   },
 
   async phoneOf({ browser, server }, use) {

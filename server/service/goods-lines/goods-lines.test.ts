@@ -79,3 +79,10 @@ test.each([
 ])('%o is refused', (line, message) => {
   expect(() => save(newOrder(), [line])).toThrow(message)
 })
+
+test('a refusal names the field and, among several lines, the line', () => {
+  const saving = (...lines: object[]) => expect(() => save(newOrder(), lines))
+  saving({ ...tonnes(1), unitPrice: 'many' }).toThrow(/^单价填写有误/)
+  saving(tonnes(1), tonnes(-1)).toThrow(/^第2个产品的重量填写有误/)
+  saving(tonnes(1), tonnes(1e7)).toThrow(/^第2个产品：重量不能超过/)
+})

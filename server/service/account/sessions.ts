@@ -1,26 +1,42 @@
 import { randomBytes } from 'node:crypto'
+import { timestamp } from '@common/days'
 import { isYes } from '@common/flag'
 import type { Context, UserCall } from '../core/call'
-import { Kind } from '../core/kind'
+import { Kind, type Stored } from '../core/kind'
 import { digest } from '../core/secrets'
 import { DAY, timeAgo } from '../core/time'
 import { firms, users } from './people'
 
-/** Only a token's hash is stored, so a copy of the database logs nobody in. */
-const sessions = new Kind<{ tokenHash: string; userId: number; companyId?: number }>('session', {
+interface SessionFields {
+  /** Only a token's hash is stored, so a copy of the database logs nobody in. */
+  tokenHash: string
+  userId: number
+  companyId?: number
+  /** When it was last used, to the day; at first, it is as old as its login. */
+  usedAt?: string
+}
+
+const sessions = new Kind<SessionFields>('session', {
   label: '登录',
   indexes: ['tokenHash', 'userId'],
 })
 
-/** How long a login lasts without use. Its `updateTime` tells of the last one, to the day. */
+/** How long a login lasts without use. */
 const LIFETIME = 30 * DAY
 
-const sessionOf = (context: Context, token: string) =>
-  sessions.first(context, { tokenHash: digest(token), updateTime: { from: timeAgo(LIFETIME) } })
+const lastUse = ({ usedAt, createTime }: Stored<SessionFields>) => usedAt ?? createTime
+const isOver = (session: Stored<SessionFields>) => lastUse(session) < timeAgo(LIFETIME)
+
+function sessionOf(context: Context, token: string) {
+  const session = sessions.first(context, { tokenHash: digest(token) })
+  return session && !isOver(session) ? session : undefined
+}
 
 /** Answers the token of a new login. */
 export function startSession(context: Context, userId: number, companyId?: number): string {
-  sessions.removeAll(context, { userId, updateTime: { below: timeAgo(LIFETIME) } })
+  for (const session of sessions.all(context, { userId })) {
+    if (isOver(session)) sessions.remove(context, session)
+  }
   const token = randomBytes(32).toString('base64url')
   sessions.insert(context, { tokenHash: digest(token), userId, companyId })
   return token
@@ -46,7 +62,9 @@ export function endOtherSessions(call: UserCall) {
 /** Who holds the token, and the company that this login works for, once that is certified. */
 export function identify(context: Context, token: string) {
   const session = sessionOf(context, token)
-  if (session && session.updateTime < timeAgo(DAY)) sessions.update(context, session, {})
+  if (session && lastUse(session) < timeAgo(DAY)) {
+    sessions.update(context, session, { usedAt: timestamp() })
+  }
   const user = session && users.find(context, session.userId)
   const firmId = user?.firmIds.find((id) => id === session?.companyId)
   return { user, firmId: firmId && isYes(firms.get(context, firmId).isAuth) ? firmId : undefined }

@@ -296,9 +296,10 @@ test('a discount takes no more than what arrived is worth', async () => {
 test('a company that is not certified neither sees the staff of another nor pushes to it', async () => {
   const { id, sellerId } = await demoOrder(demo, awaitsContract)
   firms.update(trader.call, { id: trader.call.firmId }, { isAuth: 0 })
-  expect(await trader.get(`/system/user/selectCompanyUserList/${sellerId}`)).toEqual([])
+  const staff = trader.get(`/system/user/selectCompanyUserList/${sellerId}`)
+  await expect(staff).rejects.toThrow('请先选择企业')
   const push = { pushOrderId: id, pushUserId: supplierTrader.call.user.id }
-  await expect(act('pushOrderToSupplier', push)).rejects.toThrow('请先完成企业认证')
+  await expect(act('pushOrderToSupplier', push)).rejects.toThrow('请先选择企业')
 })
 
 test('in every state, the counters of both firms are what their lists show', async () => {

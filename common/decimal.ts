@@ -7,7 +7,7 @@ export type Figure = number | string | null | undefined
 export type Decimal = Big
 
 /**
- * Rounds once, halves going up, and writes exactly `digits` decimals; nothing for what is not a
+ * Rounds once, halves going up, and writes exactly `digits` decimals; undefined for what is not a
  * number. App and service both round through here, which is what makes them agree to the cent.
  */
 export function myFixed(value: number | Decimal, digits: number): string

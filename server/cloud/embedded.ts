@@ -3,7 +3,7 @@ import { describeDemoLogins } from '../service/account/demo-logins'
 import { databaseFile, type Settings } from '../settings'
 import type { Backend, Listener } from './backend'
 
-/** Nothing for heartbeats and junk. */
+/** The chat message in a frame; undefined for heartbeats and junk. */
 function chatMessageIn(frame: string): object | undefined {
   try {
     const record = JSON.parse(frame)

@@ -32,7 +32,7 @@ const CONTAINERS = new Map([
   ['xlsx', ZIP],
 ])
 
-/** The extension under which a file is stored and served; nothing for a refused kind. */
+/** The extension under which a file is stored and served; undefined for a refused kind. */
 export function trueExtension(head: Buffer, claimed: string) {
   const bytes = head.toString('latin1')
   if (CONTAINERS.get(claimed)?.test(bytes)) return claimed

@@ -8,7 +8,7 @@ import { newestOnly } from '@/utils/async'
 /**
  * Data of a tab page, which outlives logins: read at each showing and when user or company change.
  * A failed read keeps what is on screen, but never for the next user or company.
- * `read` answers nothing where there is nothing to ask.
+ * `read` answers undefined where there is nothing to ask.
  */
 export function useAccountData<Data>(read: () => Promise<ApiResult<Data>> | undefined) {
   const user = useUserStore()

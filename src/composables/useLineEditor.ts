@@ -35,7 +35,7 @@ export function onLineEdited<
   onAppEvent(event, (line) => stack.value.at(-2) === page && handler(line as Line))
 }
 
-/** The line that the page was opened with; nothing where its address is damaged. */
+/** The line that the page was opened with; undefined where its address is damaged. */
 export function useQueryLine<Line extends object>(): Line | undefined {
   const { item = '' } = useQuery()
   try {

@@ -61,7 +61,7 @@ export function usePagedList<Row>(source: ListSource<Row>, { query, manual }: Op
   const ask = newestOnly(source)
   let nextPage = 1
 
-  /** One page, added to the rows in hand; nothing where another read has begun meanwhile. */
+  /** One page, added to the rows in hand; undefined where another read has begun meanwhile. */
   async function readPage(held: Row[], asked: ListQuery) {
     const reply = await ask(asked, held)
     if (!reply) return

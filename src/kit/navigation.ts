@@ -197,5 +197,5 @@ export function pressBack() {
   if (!closeFrontSheet()) navigateBack()
 }
 
-/** What the page below the top offers through `defineExpose`; nothing if a reload has lost it. */
+/** What the page below the top offers through `defineExpose`; undefined if a reload has lost it. */
 export const pageBelow = <Offers>() => stack.value.at(-2)?.exposed as Partial<Offers> | undefined

@@ -33,7 +33,7 @@ export interface Tab {
 /** What the app tells the page runtime about itself. */
 export interface PageTable {
   tabs: Tab[]
-  /** Nothing for a route that is not a page. */
+  /** Undefined for a route that is not a page. */
   styleOf(route: string): PageStyle | undefined
   load(route: string): Promise<Component>
   /** Asked before any page is opened; going back is never guarded. */

@@ -27,7 +27,7 @@ export const usePage = () => inject(PAGE_CONTEXT)!
 /** The page's query values: decoded, as text. */
 export const useQuery = () => usePage().page.query as Record<string, string | undefined>
 
-/** What the opener handed over under this name; nothing after a reload. */
+/** What the opener handed over under this name; undefined after a reload. */
 export const useChannel = <Value>(name: string) => usePage().page.channel[name] as Value | undefined
 
 /** The text of the title bar; assign to change it. */

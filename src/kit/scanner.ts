@@ -23,7 +23,7 @@ function frameOf(video: HTMLVideoElement, canvas: HTMLCanvasElement) {
   return context.getImageData(0, 0, width, height)
 }
 
-/** Shows the camera in `video` until it sees a QR code, and answers its text; nothing if stopped. */
+/** Shows the camera in `video` until it sees a QR code. Answers its text; undefined if stopped. */
 export async function scanCode(video: HTMLVideoElement, stop: AbortSignal) {
   const { default: decode } = await loadCode(() => import('jsqr'))
   const camera = await openCamera()

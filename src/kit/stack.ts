@@ -54,7 +54,7 @@ export function forgetCovered() {
   stack.value = stack.value.map((page) => (isKept(page) ? page : undefined))
 }
 
-/** Sets the text on a tab's badge; nothing removes it. */
+/** Sets the text on a tab's badge; without a text, removes it. */
 export function setTabBadge(index: number, text?: string) {
   tabBadges[index] = text
 }

@@ -54,7 +54,7 @@ export function completeDelivery(
   orderFlow.advance(context, order, 'delivered')
 }
 
-/** `weightOf` answers the tonnes of a line that are given to carriers; nothing until some are. */
+/** `weightOf` answers the tonnes of a line that are given to carriers; undefined until some are. */
 export function notePublished(
   context: Context,
   order: { id: number },

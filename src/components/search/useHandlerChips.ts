@@ -6,7 +6,7 @@ import { UserPermission } from '@/api/tenant'
 /** The permission number of those who may not filter by handler. */
 const OWN_RECORDS_ONLY = 4
 
-/** The colleagues as chips; nothing for a user who is not offered them. */
+/** The colleagues as chips; undefined for a user who is not offered them. */
 export function useHandlerChips() {
   const users = ref<Member[]>([])
   const permission = ref<number>()

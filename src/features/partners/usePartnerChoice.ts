@@ -32,7 +32,7 @@ export function usePartnerChoice(done: (pick: PartnerPick) => void) {
   const account = shallowRef<BankAccount>()
   let moves = 0
 
-  /** Nothing once the user has moved on, or one company's account would join another's name. */
+  /** Undefined once the user has moved on, or one company's account would join another's name. */
   async function read<Data>(call: Promise<ApiResult<Data>>) {
     const move = ++moves
     const { code, data } = await call

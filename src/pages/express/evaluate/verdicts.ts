@@ -1,4 +1,4 @@
 const VERDICTS = ['很不满意', '不满意', '一般', '满意', '很满意']
 
-/** Nothing for a rating without stars. */
+/** Undefined for a rating without stars. */
 export const verdictOf = (stars: number): string | undefined => VERDICTS[stars - 1]

@@ -35,7 +35,7 @@ const ENTRIES: Record<number, [icon: number, text: string] | undefined> = {
   [OPERATION.nearingDestination]: [ICON.in, '{operator}司机驶入目的地'],
 }
 
-/** The picture and the sentence of a track row; nothing for an operation that we do not know. */
+/** The picture and the sentence of a track row; undefined for an unknown operation. */
 export function headingOf({ operation, operatorName, handleUserName }: WaybillTrack) {
   const entry = ENTRIES[operation]
   if (!entry) return undefined

@@ -6,6 +6,14 @@ import { realNameOf } from './people'
 import { seedPeople } from './seed'
 import { tenantRoutes, tenantsOf } from './tenants'
 
+/**
+ * Who people are and which firms they work for. `core/` asks this area, and no other, who is
+ * calling. A login starts without a company, and is bound to one when the user enters it.
+ *
+ * Any area can prove a phone number with `sendSmsCode` and `redeemSmsCode`: a code lasts five
+ * minutes and works once. `limitGuesses` stops whoever keeps trying a password, a code or a
+ * remitted amount.
+ */
 export const accountArea: Area = {
   name: 'account',
   routes: [

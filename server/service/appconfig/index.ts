@@ -42,6 +42,10 @@ const shareInfo = ({ settings }: UserCall): ShareInfo => ({
   imageList: POSTERS,
 })
 
+/**
+ * What the app shows of itself: articles, help texts, notices, guide slides and posters. They are
+ * fixed, in `content.ts`.
+ */
 export const appConfigArea: Area = {
   name: 'appconfig',
   routes: [

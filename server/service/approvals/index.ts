@@ -80,6 +80,12 @@ function listSteps(call: Call) {
   return listPage(call, steps, { ...mine(call), status }, { row })
 }
 
+/**
+ * Takes records through approval, of any kind that declares itself with `defineApproval`. The type of
+ * an approval counts only together with its `taskFrom`: a business record is submitted under a
+ * template, an office form with the approvers that its body names. A firm without templates of its
+ * own gets `defaultTemplates`.
+ */
 export const approvalsArea: Area = {
   name: 'approvals',
   routes: [

@@ -10,10 +10,14 @@ import { confirmReceived, listReceived, noteConfirmed, receivedBill, sendBill } 
 import { billRow, billView, sharedView } from './views'
 
 /**
- * One record is the seller's sales bill and, once it is sent, the customer's purchase bill. Anyone
- * of the selling firm prepares and sends it, so that no draft holds goods while its handler is away.
- * Lines that are deleted can be billed anew. A customer who doesn't answer holds up nothing: the
- * seller may confirm in its place, and both read who did.
+ * A bill copies lines of approved sales orders of one customer, and marks them as billed. Lines
+ * that are deleted can be billed anew. Anyone of the selling firm prepares and sends it, so that no
+ * draft holds goods while its handler is away.
+ *
+ * One record is the seller's sales bill and, once it is sent, the purchase bill of the firm with
+ * the customer's tax number. That firm reads it only while it is sent, confirmed or returned, and
+ * only through `sharedView`. A customer who doesn't answer holds up nothing: the seller may confirm
+ * in its place, and both read who did.
  */
 export const billsArea: Area = {
   name: 'bills',

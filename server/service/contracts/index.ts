@@ -97,10 +97,15 @@ const contractRoutes = [
 ]
 
 /**
- * Sales and purchase contracts, and their supplementary agreements. A pushed purchase contract is
- * with its supplier until that confirms it, sends it back, or the buyer calls it back. Then it can be
- * pushed again as it is; the first change of its terms takes it out of the supplier's sight, and it
- * needs approval again. Where the supplier is not on the service, the buyer notes the answer.
+ * Sales and purchase contracts, which are one kind, and their supplementary agreements. A contract
+ * keeps the particulars of its parties and the names of its project as they were when it was saved.
+ * Other areas check ids from outside with `salesContractOf` and `purchaseContractOf`.
+ *
+ * A pushed purchase contract is the same record in its supplier's list of sales contracts. It is
+ * with the supplier until that confirms it, sends it back, or the buyer calls it back. Then it can
+ * be pushed again as it is; the first change of its terms takes it out of the supplier's sight, and
+ * it needs approval again. Where the supplier is not on the service, the buyer notes the answer.
+ * Each of the two firms sees only its own supplementary agreements.
  */
 export const contractsArea: Area = {
   name: 'contracts',

@@ -7,7 +7,17 @@ import { waybills } from '../waybills/records'
 import { keepCredits, keepWoundUp } from './keeping'
 import { CREDIT_PATH, credits, creditView } from './records'
 
-/** What the firm owes on its purchase orders. Credits follow their order; nobody types one in. */
+/**
+ * What the firm owes on its purchase orders. From its contract on, an order has one credit for each
+ * payee; nobody types one in. A credit keeps the lines as they were last agreed, so that a
+ * modification changes nothing before the new contract. It values them at the weights that count:
+ * those of an approved return, else the unloaded ones, else the ordered ones.
+ *
+ * Each payment application and refund enters its claim with `postClaim`. All other figures follow
+ * from the claims in `balance.ts`, and an order that waits for its prepayment moves on with them. A
+ * payee that was replaced keeps a credit that has claims, worth 0, so that what it was paid shows
+ * as a refund due.
+ */
 export const creditsArea: Area = {
   name: 'credits',
   routes: resource(CREDIT_PATH, credits, {

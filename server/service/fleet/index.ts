@@ -32,6 +32,11 @@ const listDrivers = (call: Call) =>
     { contain: ['phonenumber'], row: (driver) => driverRow(call, driver) },
   )
 
+/**
+ * Each carrier's trucks, known by their plates, and drivers, known by their phone numbers. Saving a
+ * truck also saves the drivers in its list and binds them to it, and the other way round. A plate
+ * or number that the carrier already has binds that record.
+ */
 export const fleetArea: Area = {
   name: 'fleet',
   routes: [

@@ -28,9 +28,13 @@ import { seedInvoicing } from './seed'
 import { applicationRow, applicationView } from './views'
 
 /**
- * Applications to invoice statements, and the invoices that are issued against them. An invoice
- * that was cancelled or misplaced is corrected to 0. While nothing is invoiced, an approved
- * application can be reopened, and its statements corrected.
+ * Applications to invoice statements, and the invoices that are issued against them. An application
+ * has no lines of its own: it shows its statements', and locks them once it is submitted. What
+ * counts as invoiced is the sum of its invoices and a correction by hand; `keepInvoiced` refuses
+ * any change that would take that below 0 or above the total.
+ *
+ * An invoice that was cancelled or misplaced is corrected to 0. While nothing is invoiced, an
+ * approved application can be reopened, and its statements corrected.
  */
 export const invoicingArea: Area = {
   name: 'invoicing',

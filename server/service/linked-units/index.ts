@@ -45,6 +45,7 @@ function listContacts(call: Call) {
   return rowsReply(contacts.slice(offset, offset + limit), contacts.length)
 }
 
+/** An address book of companies and their contacts, apart from the partners. */
 export const linkedUnitsArea: Area = {
   name: 'linked-units',
   routes: [

@@ -43,6 +43,7 @@ const applicationMenus = Object.entries(APPLICATIONS).map(
 const mapOf = (pages: Entry[][]): MenuMap =>
   Object.fromEntries(pages.map((entries, index) => [index + 1, menusIn(index + 1, entries)]))
 
+/** The menus of the home page and the workbench. Their entries stand in `entries.ts`. */
 export const menusArea: Area = {
   name: 'menus',
   routes: [

@@ -26,6 +26,15 @@ import { tellApprover, tellOrderReceiver, tellRelayReceiver, tellSubmitter } fro
 import { postChatMessage } from './posting'
 import { seedMessages } from './seed'
 
+/**
+ * Chats, groups, and the service's own notices. A chat message from the socket arrives as an
+ * ordinary call, `POST /system/msg`: its sender comes from the token, and its `id` is stored once.
+ * Each member of a conversation has a seat with a read mark, from which the unread counts follow.
+ * Every conversation id from outside passes `ownPlace`.
+ *
+ * Notices tell of approvals, and of orders and plans that were pushed. A group's newcomers see its
+ * whole history, and an owner who leaves hands the group to its longest-standing member.
+ */
 export const messagesArea: Area = {
   name: 'messages',
   routes: [

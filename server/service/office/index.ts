@@ -31,7 +31,12 @@ const formRoutes = (office: Office) => [
   }),
 ]
 
-/** The invoice, payment, expense and seal requests of the staff, and their templates. */
+/**
+ * The invoice, payment, expense and seal requests of the staff, and their templates. All four are
+ * one machine: `common/office-forms.ts` lists the fields of each, and the service and the pages
+ * follow it. Saving a form submits it to the colleagues that its body names; a template only fills
+ * them in, and the newest comes first.
+ */
 export const officeArea: Area = {
   name: 'office',
   routes: [

@@ -54,6 +54,15 @@ const contact = (call: Call) =>
   findById(ownContacts(call, call.firmId), call.path.id) ??
   contactById(call, contacts.own(call, call.path.id).id)
 
+/**
+ * A partner is one firm's record of a company in one role. It stands for the certified firm on the
+ * service that has the same tax number, and `reachableFirm` finds that firm to send it something.
+ *
+ * Other areas check ids from outside with `partnerOf`, `accountOf` and `contactOf`. They read the
+ * ids in stored records with `partnerById`, `accountById` and `contactById`, which also find an
+ * account or contact that was removed. Editing one of those removes it and adds a new one, so an id
+ * always means what was approved. A firm's own contacts are its members.
+ */
 export const partnersArea: Area = {
   name: 'partners',
   routes: [

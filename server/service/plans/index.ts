@@ -31,6 +31,12 @@ const planRoutes = resource(PLAN_PATH, plans, {
   },
 })
 
+/**
+ * Purchase plans, each made for an approved sales contract, and the delivery projects that they
+ * name. A plan has no approval of its own: its state follows the most advanced of its price checks.
+ * The kind of those stands in `records.ts` here, because the pricing area imports this one and
+ * never the reverse.
+ */
 export const plansArea: Area = {
   name: 'plans',
   routes: [

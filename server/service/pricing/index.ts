@@ -44,6 +44,12 @@ function counters(call: Call) {
   }
 }
 
+/**
+ * A price check holds a block for each supplier that quotes for a plan, and in it a line for each
+ * plan line. A line keeps its goods when the plan drops them. Of what is decided only a line's
+ * `status` is stored; the flags of its rivals and of its block follow from that. The chosen lines
+ * of an approved price check go to `prepareOrder`, which fills in a purchase order.
+ */
 export const pricingArea: Area = {
   name: 'pricing',
   routes: [

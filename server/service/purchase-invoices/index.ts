@@ -36,7 +36,11 @@ function keepInvoiceStatus(context: Context, orderId: number) {
   orders.update(context, order, { invoiceStatus: invoiceStatusOf(context, order) })
 }
 
-/** The invoices that suppliers have issued for the firm's orders. They move no money. */
+/**
+ * The invoices that suppliers have issued for the firm's orders. They move no money. An order's
+ * invoice status compares them, except rejected ones and a replaced supplier's, with what its
+ * supplier is owed.
+ */
 export const purchaseInvoicesArea: Area = {
   name: 'purchase-invoices',
   routes: [

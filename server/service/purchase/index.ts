@@ -56,11 +56,18 @@ function unfinished(call: Call) {
 }
 
 /**
- * Purchase orders. `orderFlow` tells how an order's state moves: by its users, by hand, and by the
- * service itself, as payments, deliveries and sales follow each other. By hand an order passes
- * neither into an approval nor past its approvers. Set to be sold, its unsold rest is closed until
- * its state is set anew or more goods arrive. A changed order needs a new contract and a new push;
- * its electronic contract is deleted, unless the supplier has confirmed it or another order uses it.
+ * Purchase orders. `orderFlow`, in `records.ts`, tells how an order's state moves: by its users, by
+ * hand, and by the service itself, as payments, deliveries and sales follow each other. By hand an
+ * order passes neither into an approval nor past its approvers. Set to be sold, its unsold rest is
+ * closed until its state is set anew or more goods arrive.
+ *
+ * A changed order needs a new contract and a new push. Its electronic contract, an ordinary
+ * purchase contract that is made as approved, is deleted, unless the supplier has confirmed it or
+ * another order uses it.
+ *
+ * An order stores its payees as they were when it was saved, and its totals, so that a list reads
+ * no other record. Other areas prepare an order with `prepareOrder`, and tell it of its delivery
+ * through `progress.ts`.
  */
 export const purchaseArea: Area = {
   name: 'purchase',

@@ -17,8 +17,9 @@ const STATES: Dictionary = [
 ]
 
 /**
- * What customers owe on their statements, and the money that has come in for it. Money that went
- * back stands among the receipts too, below 0, and is deleted there like them.
+ * What customers owe on their statements, and the money that has come in for it. Each statement has
+ * one receivable, whose sums are always counted anew from the receipts. Money that went back stands
+ * among the receipts too, below 0, and is deleted there like them.
  */
 export const receivablesArea: Area = {
   name: 'receivables',

@@ -16,7 +16,12 @@ import { REFUND_PATH, refunds, SALES_REFUND_PATH } from './records'
 import { addSalesRefund } from './sales'
 import { seedRefunds } from './seed'
 
-/** Money that was paid too much: asked back from a payee, or given back to a customer. */
+/**
+ * Money that was paid too much: asked back from a payee, or given back to a customer. A refund asks
+ * back at most what a credit was overpaid, checked when it is saved, submitted and approved;
+ * approved means received. A sales refund needs no approval, and gives back at most what its
+ * receivable has received too much.
+ */
 export const refundsArea: Area = {
   name: 'refunds',
   routes: [

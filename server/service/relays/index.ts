@@ -23,6 +23,11 @@ function show(call: Call): Relay {
   return { ...row(relay), itemList: relay.itemList }
 }
 
+/**
+ * A relay takes a plan's goods to a supplier, without their customer or selling price. Only the
+ * supplier opens it. The quote that it sends back becomes a price check of the plan, which the
+ * buyer completes before submitting it.
+ */
 export const relaysArea: Area = {
   name: 'relays',
   routes: [

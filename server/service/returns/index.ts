@@ -41,7 +41,11 @@ function tellCredits(context: Context, { status, purchaseOrderId, lines }: Retur
   postReturn(context, order, REVIEW_IN_FORCE.includes(status) ? counted : undefined)
 }
 
-/** Returns and replenishment: what arrived of an order beside what was ordered, in money. */
+/**
+ * Returns and replenishment: what arrived of an order beside what was ordered, in money. The
+ * credits count a short or surplus delivery at once, so an approved return adds only its
+ * adjustments and the weights that were typed. What it shares with an offset is in `settling.ts`.
+ */
 export const returnsArea: Area = {
   name: 'returns',
   routes: [

@@ -55,8 +55,14 @@ function unfinished(call: Call) {
 }
 
 /**
- * Delivered goods, sold to the customer of their contract. A line that is deleted is on offer again.
- * An order, bill or statement without any left is in no list or counter, and goes no further.
+ * Each line of a sales order sells one unloaded line of a waybill, once. A line that is deleted is on
+ * offer again. An order, bill or statement without any left is in no list or counter, and goes no
+ * further.
+ *
+ * The earlier areas know nothing of sales. The followers in `offer.ts` keep a purchase order at
+ * 待销售, 部分销售 or 已销售, and refuse to reweigh or return what is sold. Orders, bills and
+ * statements work out their amounts with `common/sales-line.ts`; only on an order may an amount be
+ * typed.
  */
 export const salesOrdersArea: Area = {
   name: 'sales-orders',

@@ -11,6 +11,10 @@ import { seedShippingNotices } from './seed'
 
 const { draft, inApproval, approved, rejected } = SHIPPING_NOTICE
 
+/**
+ * A shipping notice keeps a copy of its plan's lines, without their prices. Its approval makes it a
+ * PDF, at an address that only those who were given it can open.
+ */
 export const shippingNoticesArea: Area = {
   name: 'shipping-notices',
   routes: [

@@ -11,8 +11,9 @@ import { seedStatements } from './seed'
 import { editStatement, settleBill } from './settling'
 
 /**
- * The settled accounts of confirmed bills. Nobody types one in; anyone of the firm may correct its
- * lines, until its invoice application is submitted.
+ * The settled accounts of confirmed bills. Nobody types one in: `settleBill` makes it, with copies
+ * of the bill's lines. Anyone of the firm may correct those until the invoice application is
+ * submitted, and the bill stays as it was.
  */
 export const statementsArea: Area = {
   name: 'statements',

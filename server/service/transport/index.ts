@@ -18,10 +18,15 @@ const detail = (requirement: RequirementRecord, call: Call): RequirementDetail =
 })
 
 /**
- * Publishing an order's delivery makes requirements, which are dispatched to trucks until that is
- * finished, with or without any. A delivered order of which a tonne or more is left can send it too:
- * it awaits its delivery again, and until that is complete the ordered weights count. While a return
- * or an offset is submitted that is refused, because its weights could not follow.
+ * Publishing an order's delivery makes one requirement for each receiving address, with the goods
+ * of that address's project. Trucks are dispatched to a requirement until the user ends that; it
+ * may have got none. An order may be published in parts: each of its lines keeps its
+ * `publishedWeight`, and what the trucks of a finished requirement did not take can be published
+ * again.
+ *
+ * A delivered order of which a tonne or more is left can send it too: it awaits its delivery again,
+ * and until that is complete the ordered weights count. While a return or an offset is submitted
+ * that is refused, because its weights could not follow.
  */
 export const transportArea: Area = {
   name: 'transport',

@@ -42,6 +42,12 @@ function listRecorditems(call: Call) {
   return listPage(call, inboundRows, scope, { row: (row) => recorditem(call, row) })
 }
 
+/**
+ * Warehouses, and a ledger of their stock that is kept by hand, apart from orders and waybills.
+ * Each outbound row takes from one inbound row, in that row's warehouse. What is left of a row, and
+ * the stock of its product and origin, are counted anew after every change (`stock.ts`); nothing
+ * may take either below 0.
+ */
 export const warehouseArea: Area = {
   name: 'warehouse',
   routes: [

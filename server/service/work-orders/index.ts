@@ -32,7 +32,12 @@ function listHistory(call: Call) {
   })
 }
 
-/** Problems that the staff raise among themselves. Everybody sees all those of their firm. */
+/**
+ * Problems that the staff raise among themselves. Everybody sees all those of their firm, may
+ * reply, and may assign one that nobody has yet. Otherwise assigning and closing are for whoever
+ * raised it and those it is assigned to. The description is stored as the first reply. HTML is kept
+ * as it comes, and cleaned where it is shown.
+ */
 export const workOrdersArea: Area = {
   name: 'work-orders',
   routes: [

@@ -81,8 +81,8 @@ function listSteps(call: Call) {
 }
 
 /**
- * Takes records through approval, of any kind that declares itself with `defineApproval`. The type of
- * an approval counts only together with its `taskFrom`: a business record is submitted under a
+ * Takes records through approval, of any kind that declares itself with `defineApproval`. The type
+ * of an approval counts only together with its `taskFrom`: a business record is submitted under a
  * template, an office form with the approvers that its body names. A firm without templates of its
  * own gets `defaultTemplates`.
  */

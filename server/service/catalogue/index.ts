@@ -13,6 +13,7 @@ const menu = <Fields extends object>(
   row: (record: Stored<Fields>) => object = (record) => record,
 ) => get(path, (call) => rowsReply(kind.all(call).map(row)))
 
+/** The goods that lines can name, and where they are made. All firms share them. */
 export const catalogueArea: Area = {
   name: 'catalogue',
   routes: [

@@ -7,6 +7,7 @@ import { get, post } from '../core/route'
 /** Here everybody may see all the records of their firm, whoever handles them. */
 const WHOLE_FIRM = 1
 
+/** Lists the people of the user's firm, for pages that let one choose among them. */
 export const colleaguesArea: Area = {
   name: 'colleagues',
   routes: [

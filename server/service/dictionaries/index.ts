@@ -16,6 +16,7 @@ function dictEntries({ areas }: Context, type: string): DictEntry[] {
   }))
 }
 
+/** Hands out the `dictionaries` of all areas: the labels of states, types and choices. */
 export const dictionariesArea: Area = {
   name: 'dictionaries',
   routes: [

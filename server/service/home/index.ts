@@ -39,6 +39,7 @@ function figures(call: UserCall, zeros: IndexInfo | TradeTotals) {
 const overview = (call: UserCall) =>
   Object.assign(figures(call, NO_TOTALS), NO_ORDERS, ...sharesOf(call, 'unfinished'))
 
+/** The figures of the home page, added up from the `counters` and `unfinished` of all areas. */
 export const homeArea: Area = {
   name: 'home',
   routes: [

@@ -19,8 +19,8 @@ const detail = (requirement: RequirementRecord, call: Call): RequirementDetail =
 
 /**
  * Publishing an order's delivery makes one requirement for each receiving address, with the goods
- * of that address's project. Trucks are dispatched to a requirement until the user ends that; it
- * may have got none. An order may be published in parts: each of its lines keeps its
+ * of that address's project. Trucks are dispatched to a requirement until the user finishes that,
+ * even without any. An order may be published in parts: each of its lines keeps its
  * `publishedWeight`, and what the trucks of a finished requirement did not take can be published
  * again.
  *

@@ -156,9 +156,11 @@ test.describe(() => {
 })
 
 test('two people edit one order: the later save is refused, and the form opens anew', async ({
+  loose,
   server,
   phoneOf,
 }) => {
+  test.skip(loose, 'only the embedded service tells who has saved a record')
   const { id } = await server.arrange(async (demo) => {
     const trader = demo.as(PEOPLE.trader)
     const row = inboundRow(trader, '角钢 Q235B 50×5 澜江钢铁', 10, 4000)

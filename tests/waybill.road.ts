@@ -23,12 +23,12 @@ async function filterBy(phone: Phone, state: string) {
 }
 
 test('two trucks are loaded and unloaded, and their order waits to be sold', async ({
-  server,
+  embedded,
   phoneOf,
 }) => {
   // The oldest finished requirement has two trucks that wait for loading.
-  const token = await server.tokenOf(PEOPLE.trader)
-  const read = (url: string, query = {}) => server.call('get', url, query, token)
+  const token = await embedded.tokenOf(PEOPLE.trader)
+  const read = (url: string, query = {}) => embedded.call('get', url, query, token)
   const { rows } = await read('/express/express/fahuo/list')
   const { purchaseOrderId } = rows.findLast(({ status }: { status: number }) => status === 8)
   const orderPath = `${ORDERS}/${purchaseOrderId}`

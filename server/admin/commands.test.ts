@@ -1,17 +1,22 @@
 import { expect, test } from 'vitest'
 import { APPROVAL } from '@common/approval'
 import { CONTRACT } from '@common/contract'
+import { PURCHASE_ORDER } from '@common/purchase-order'
 import { users } from '../service/account/people'
 import { BUYING_FIRM, PEOPLE, SUPPLYING_FIRM, TRADERS_SECOND_FIRM } from '../service/account/seed'
+import { approvalOf } from '../service/approvals/demo'
 import { mills } from '../service/catalogue/records'
 import { contractForm } from '../service/contracts/demo'
 import type { Actor } from '../service/core/demo'
 import { demoGroup } from '../service/messages/demo'
 import { ownCompany } from '../service/partners/views'
+import { demoApply, demoCredit } from '../service/payments/demo'
+import { APPLICATION_PATH } from '../service/payments/records'
+import { demoOrder } from '../service/purchase/demo'
 import { testService } from '../service/testing'
 import { runCommand } from './commands'
 
-const { context, demo, trader, supplierTrader, supplierManager } = await testService()
+const { context, demo, trader, manager, supplierTrader, supplierManager } = await testService()
 const FIRM = SUPPLYING_FIRM.qualificationNum
 
 const admin = (line: string) => runCommand(context, line.split(' '))
@@ -109,10 +114,21 @@ test('who is taken out of a firm works for it no longer, and leaves its groups',
   admin(`member ${FIRM} ${PEOPLE.manager}`)
   const member = demo.as(PEOPLE.manager, supplierTrader.call.firmId)
   const group = await demoGroup(supplierTrader, member, supplierManager)
-  admin(`member remove ${FIRM} ${PEOPLE.manager}`)
+  admin(`member remove ${FIRM} ${PEOPLE.manager} ${PEOPLE.supplierTrader}`)
   await expect(member.get('/system/tenant/bank/list')).rejects.toThrow('请先选择企业')
   const { userList } = await supplierTrader.get(`/system/group/${group}`)
   expect(userList).toHaveLength(2)
+})
+
+test('a colleague takes over what somebody who leaves has recorded', async () => {
+  const order = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery)
+  const id = await demoApply(trader, demoCredit(trader, order))
+  const approval = approvalOf(demo, APPROVAL.paymentApplication, id)
+  await expect(approval.submit(manager)).rejects.toThrow('仅经办人')
+  admin(`member remove ${BUYING_FIRM.entName} ${PEOPLE.trader} ${PEOPLE.manager}`)
+  await approval.submit(manager)
+  const { sysUserId, sysUserName } = await manager.get(`${APPLICATION_PATH}/${id}`)
+  expect([sysUserId, sysUserName]).toEqual([manager.call.user.id, '李敏'])
 })
 
 test('whoever submits a record chooses among the approvers that the firm has named', async () => {
@@ -121,7 +137,7 @@ test('whoever submits a record chooses among the approvers that the firm has nam
   for (const actor of [supplierTrader, supplierManager]) {
     expect(await templatesOf(actor)).toEqual(['赵强审批', '李敏审批'])
   }
-  admin(`member remove ${FIRM} ${PEOPLE.manager}`)
+  admin(`member remove ${FIRM} ${PEOPLE.manager} ${PEOPLE.supplierTrader}`)
   expect(await templatesOf(supplierManager)).toEqual(['赵强审批'])
 })
 
@@ -190,7 +206,11 @@ test.each([
   [`company number ${FIRM} ${BUYING_FIRM.qualificationNum}`, 'has it already'],
   [`account remove ${FIRM} 123`, 'It has: '],
   [`approver ${FIRM} ${PEOPLE.manager}`, 'Add them'],
-  [`member remove ${TRADERS_SECOND_FIRM.entName} ${PEOPLE.trader}`, 'Those that are certified'],
+  [
+    `member remove ${TRADERS_SECOND_FIRM.entName} ${PEOPLE.trader} ${PEOPLE.manager}`,
+    'Those that are certified',
+  ],
+  [`member remove ${FIRM} ${PEOPLE.supplierTrader} ${PEOPLE.supplierTrader}`, 'another member'],
 ])('"%s" is refused, and stores nothing', (line, reason) => {
   const before = context.store.lastId()
   expect(() => admin(line)).toThrow(reason)

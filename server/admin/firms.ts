@@ -1,11 +1,13 @@
 import { plainTaxNumber } from '@common/company'
 import { isYes } from '@common/flag'
-import { addMember, firms, membersOf, removeMember, type Firm } from '../service/account/people'
+import { addMember, firms, removeMember, type Firm } from '../service/account/people'
+import { handOver } from '../service/approvals/handover'
 import { STEP, steps } from '../service/approvals/records'
 import { isTaxNumber } from '../service/certification/licence'
 import type { Context } from '../service/core/call'
 import { refuse } from '../service/core/reply'
 import { leaveGroups } from '../service/messages/groups'
+import { statements } from '../service/statements/records'
 import { certifiedFirm, memberWith, nameOf, personWith, type Command } from './command'
 
 /** Another firm's name or number would lead its orders here. */
@@ -92,15 +94,15 @@ export const FIRM_COMMANDS: Record<string, Command> = {
   },
 
   'member remove': {
-    takes: ['FIRM', 'PHONE'],
-    does: 'Takes a person out of the firm. What they have recorded stays.',
-    example: 'member remove 杭州启岚钢铁有限公司 13600000002',
-    run(context, named, phone) {
+    takes: ['FIRM', 'PHONE', 'COLLEAGUES_PHONE'],
+    does: 'Takes a person out of the firm. A colleague takes over what they have recorded.',
+    example: 'member remove 杭州启岚钢铁有限公司 13600000002 13600000001',
+    run(context, named, phone, successorsPhone) {
       const firm = certifiedFirm(context, named)
       const user = memberWith(context, firm, phone)
-      if (membersOf(context, firm.id).length === 1) {
-        refuse(`${nameOf(user)} is the only member of ${firm.entName}. Add another first.`)
-      }
+      const successor = memberWith(context, firm, successorsPhone)
+      if (successor.id === user.id) refuse('COLLEAGUES_PHONE must be that of another member.')
+      handOver(context, firm, user, successor, [statements])
       removeMember(context, firm.id, user)
       leaveGroups(context, firm.id, user)
       const waiting = { firm: firm.id, handler: user.id, status: STEP.waiting }
@@ -108,7 +110,7 @@ export const FIRM_COMMANDS: Record<string, Command> = {
       const advice = count
         ? ` ${count} records wait for their approval: whoever submitted them can withdraw them (撤回审批) and submit them to somebody else.`
         : ''
-      return `${nameOf(user)} is no longer a member of ${firm.entName}.${advice}`
+      return `${nameOf(user)} is no longer a member of ${firm.entName}. ${nameOf(successor)} has taken over their records.${advice}`
     },
   },
 

@@ -1,6 +1,8 @@
 import { describe, expect, test } from 'vitest'
 import { APPROVAL } from '@common/approval'
 import { CONTRACT, type ContractRow } from '@common/contract'
+import { OUTDATED } from '@common/protocol'
+import { startSession } from '../account/sessions'
 import { approvalOf } from '../approvals/demo'
 import type { Actor } from '../core/demo'
 import { demoPartner } from '../partners/demo'
@@ -10,7 +12,7 @@ import { contractForm, demoContract } from './demo'
 import { CONTRACT_PATH as PATH } from './records'
 import { CONTRACTS, PROJECTS } from './seed'
 
-const { demo, dispatch, trader, manager, supplierTrader } = await testService()
+const { context, demo, dispatch, trader, manager, supplierTrader } = await testService()
 
 const read = (id: number, actor = trader) => actor.get(`${PATH}/${id}`)
 const seeded = (name: keyof typeof CONTRACTS) => demoContract(trader, CONTRACTS[name])
@@ -273,5 +275,28 @@ describe('pushing', () => {
     await expect(confirm()).rejects.toThrow('请先签署')
     await dispatch({ method: 'post', url: latest.data.signUrl })
     await confirm()
+  })
+
+  test('changed terms are signed anew, and not confirmed by a page that shows the former ones', async () => {
+    const { id, letsignCode } = seeded('pushedToSign')
+    async function sign() {
+      const invitation = `/system/contract/letsigncontract/signConrtactByType/${letsignCode}`
+      const { data } = await supplierTrader.send('post', invitation)
+      await dispatch({ method: 'post', url: data.signUrl })
+    }
+    await sign()
+    const { saves: seen } = await supplierTrader.send('get', `${PATH}/${id}`)
+
+    await step(trader, 'pushContractBack', id)
+    await manager.put(PATH, { ...(await read(id)), contractContent: '逾期付款须付违约金' })
+    await approvalOf(demo, APPROVAL.contract, id).approve()
+    await step(trader, 'pushContractToSupplier', id)
+    await expect(step(supplierTrader, 'pushContractConfirm', id)).rejects.toThrow('请先签署')
+
+    await sign()
+    const { user, firmId } = supplierTrader.call
+    const header = { Authorization: `Bearer ${startSession(context, user.id, firmId)}` }
+    const url = `${PATH}/pushContractConfirm/${id}`
+    expect(await dispatch({ method: 'post', url, header, seen })).toMatchObject({ code: OUTDATED })
   })
 })

@@ -23,6 +23,8 @@ function confirm(call: Call) {
     if (contract.otherFirmId) refuse('合同已推送给供应商，须由供应商登录后确认')
     return void contractFlow.move(call, contract, 'noteConfirmed')
   }
+  // It may have been called back, changed and pushed again since the supplier's page read it.
+  call.subjects.add(contract.id)
   contractFlow.move(call, contract, 'confirm', { receiver: receiver(call) })
   if (signingIs(contract, SIGNING.awaitsReceiver)) refuse('请先签署电子合同')
 }

@@ -7,6 +7,8 @@ import {
   CONTRACT_PUSHABLE,
   CONTRACT_TYPE,
   CONTRACT_WITH_SUPPLIER,
+  SIGNING,
+  signingIs,
   type ContractFields,
   type ContractParties,
   type ContractTerms,
@@ -126,9 +128,18 @@ export const contractLines = defineLines(contracts, {
   totals,
 })
 
-/** Its terms are changed: a contract that the supplier has sent back leaves the supplier's sight. */
-export const reopenContract = (context: Context, contract: { id: number }) =>
-  contractFlow.advance(context, contract, 'reopen', { otherFirmId: undefined, receiver: undefined })
+/**
+ * Its terms are changed: a contract that the supplier has sent back leaves the supplier's sight. What
+ * the supplier has signed were the former terms.
+ */
+export function reopenContract(context: Context, { id }: { id: number }) {
+  const isSigned = signingIs(contracts.get(context, id), SIGNING.signed)
+  contractFlow.advance(context, { id }, 'reopen', {
+    ...(isSigned && SIGNING.awaitsReceiver),
+    otherFirmId: undefined,
+    receiver: undefined,
+  })
+}
 
 export const agreementLines = defineLines(agreements, {
   type: APPROVAL.agreement,

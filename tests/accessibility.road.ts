@@ -69,7 +69,7 @@ test('with a keyboard alone: log in, open a record and a sheet, and come back', 
   await expect(card).toBeFocused()
 })
 
-const RECORD = '.list-card h3'
+const RECORD = '.list-card h2'
 
 /** A page, and what is tapped on it, one after another. Each stop is looked at. */
 const TOURS: [route: string, ...taps: string[]][] = [

@@ -1,7 +1,7 @@
 import { onScopeDispose } from 'vue'
 import { firstFailure, type Check } from '@common/check'
 import { OUTDATED } from '@common/protocol'
-import { clearNotices, confirm, toast, toastSuccess } from '@/kit/feedback'
+import { clearNotices, confirm, noteSaid, toast, toastSuccess } from '@/kit/feedback'
 import { showFieldNamedIn } from '@/kit/fields'
 import { reopenPage } from '@/kit/navigation'
 import { useBusy } from './useBusy'
@@ -68,6 +68,8 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
     const reply = await send(...args)
     if (reply.code === OUTDATED && !left) return offerToReopen(reply.msg)
     if (reply.code !== 200) {
+      // The page may have other words for it.
+      if (reply.msg) noteSaid(reply.msg)
       return sayRefusal([refused, reply.msg].filter(Boolean).join('\n') || failure)
     }
     if (success) saySuccess(success)

@@ -126,10 +126,11 @@ export async function giveOpinion(phone: Phone, entry: string, opinion: string) 
   await writeOpinion(phone, opinion)
 }
 
-/** Opens the newest entry of the to-do list that has this title, such as "合同审批". */
+/** Opens the newest entry of the to-do list for such an approval, such as "合同审批". */
 export async function openTodo(phone: Phone, title: string) {
   await openFromWorkbench(phone, '待办事项')
-  await phone.tap(title)
+  // The counterparty's name follows in brackets.
+  await phone.tap(new RegExp(`^${title}(（|$)`))
   await phone.sees('等待审批')
 }
 

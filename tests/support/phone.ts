@@ -17,6 +17,9 @@ const AWAITED = ['script', 'stylesheet', 'fetch', 'xhr']
 /** A road may hold a reply or the clock on purpose, so the wait for a page at rest has an end. */
 const PATIENCE_MS = 3000
 
+/** The last is told of foreign HTML while it is cleaned; nothing of it runs. */
+const EXPECTED_ERRORS = /Failed to load resource|WebSocket|inline event handler/
+
 /** One person's phone, used as they would use it: by what they see on the page on top. */
 export class Phone {
   /** Script errors; a road that leaves any fails. */
@@ -26,8 +29,7 @@ export class Phone {
   private constructor(readonly page: Page) {
     page.on('pageerror', (error) => this.errors.push(error.stack ?? error.message))
     page.on('console', (line) => {
-      const isOurs =
-        line.type() === 'error' && !/Failed to load resource|WebSocket/.test(line.text())
+      const isOurs = line.type() === 'error' && !EXPECTED_ERRORS.test(line.text())
       if (isOurs) this.errors.push(line.text())
     })
     page.on('request', (call) => {

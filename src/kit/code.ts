@@ -40,6 +40,8 @@ export const loadWhenOpened = <Part extends Component>(
   load: () => Promise<{ default: Part }>,
 ) =>
   defineAsyncComponent({
+    // The page around it goes on meanwhile.
+    suspensible: false,
     loader: () => loadCode(load),
     onError(_, retry) {
       toast(NETWORK_FAILURE)

@@ -18,7 +18,7 @@ test('the menus narrow the items together, and a tap answers one, once', async (
         onGoodsPicked,
       }),
   )
-  expect(screen.findAll('.sheet-row')).toHaveLength(20)
+  await vi.waitFor(() => expect(screen.findAll('.sheet-row')).toHaveLength(20))
 
   for (const [menu, entry] of [
     ['品名', '盘螺'],

@@ -42,12 +42,8 @@ export default (async (bench) => {
   const where = `slowed 4×, ${DISTANCE} ms away`
   return [
     { name: `tap to a page's frame, first opening, ${where}`, value: opened.frame, atMost: 100 },
-    { name: 'tap to its frame, second opening', value: again.frame },
-    {
-      name: 'tap to its rows, first opening',
-      value: opened.rows,
-      atMost: Math.round(1.4 * again.rows),
-    },
-    { name: 'tap to its rows, second opening', value: again.rows, atMost: 389 },
+    { name: 'tap to its frame, second opening', value: again.frame, atMost: 100 },
+    { name: 'tap to its rows, first opening', value: opened.rows, atMost: 280 },
+    { name: 'tap to its rows, second opening', value: again.rows, atMost: 230 },
   ].map((figure) => ({ ...figure, unit: 'ms' }))
 }) satisfies Measure

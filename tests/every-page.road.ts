@@ -14,7 +14,11 @@ const SLIPS = /undefined|\bnull\b|NaN|\[object Object\]|Invalid Date/g
 const softly = expect.configure({ soft: true })
 
 /** What a list says at its end depends on whether the service tells a total. */
-const linesOf = (text: string) => text.replace(/没有更多了|加载中\.\.\./, '').split('\n')
+const linesOf = (text: string) =>
+  text
+    .replace(/没有更多了|加载中\.\.\./, '')
+    .split('\n')
+    .filter(Boolean)
 
 /** The lines of two pages that only one of them has. */
 function differencesOf(expected: string, received: string) {

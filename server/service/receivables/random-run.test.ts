@@ -17,7 +17,7 @@ import {
   SALES_ORDER_EDITABLE,
   SALES_ORDER_IN_APPROVAL,
 } from '@common/sales-order'
-import { awaitsApplication } from '@common/statement'
+import { awaitsApplication, correctionCheck } from '@common/statement'
 import { seededRandom } from '../../../tests/support/random'
 import { approvalOf } from '../approvals/demo'
 import { answerBill, demoBillForm } from '../bills/demo'
@@ -243,7 +243,10 @@ function stepsFrom(seed: number) {
       },
       correct: async () =>
         demoCorrect(trader, await readStatement(trader, anyOf(made(statements))), typed()),
-      unsettle: () => removeLine(anyOf(settledLines())),
+      unsettle() {
+        const statement = anyOf(made(statements), (it) => correctionCheck(it)[0])
+        return removeLine(anyOf(statementLines.of(call, statement)))
+      },
       analyse: () => demoAnalyse(trader, anyOf(made(statements))),
       async apply() {
         const settled = oneOrTwo(() => anyOf(made(statements), awaitsApplication))

@@ -40,7 +40,8 @@ test('a visitor logs in by password, reaches the five tabs and stays logged in',
   await phone.isTold('手机号或密码错误')
   await expect(captcha).not.toHaveAttribute('src', firstPicture!)
 
-  await phone.type('请输入密码', DEMO_PASSWORD)
+  // The code is used up, too.
+  await typePassword(phone, PEOPLE.trader, DEMO_PASSWORD)
   await phone.tap('登录')
   await phone.sees('请选择登录企业')
   await enter(phone, BUYING_FIRM.entName)

@@ -37,9 +37,10 @@ async function approve(server: TestServer, order: string) {
   }
 }
 
-async function filterBy(phone: Phone, chip: string) {
+/** Chips of several groups count together, and those of the last search still hold. */
+async function filterBy(phone: Phone, ...chips: string[]) {
   await phone.tap('筛选')
-  await phone.tap(chip)
+  for (const chip of chips) await phone.tap(chip)
   await phone.tap('搜索')
   await sheetCloses(phone)
 }
@@ -82,17 +83,23 @@ test('a linked contract, then invoices that outlive a refusal and a lost network
   await upload('请先上传发票')
   await phone.attach()
   await upload('请输入发票金额')
-  await phone.type('请输入发票金额', '0.001')
+  await phone.type('请输入发票金额', '100000')
   await upload('请输入发票号码')
   await phone.type('请输入发票号码', '00412876')
-  await upload('发票金额必须大于0')
-  await phone.type('请输入发票金额', '100000')
   await phone.whileOffline(() => upload(/网络/))
   await upload('上传成功')
+  await sheetCloses(phone)
 
+  await chooseAction(phone, '操作', '上传发票')
+  await phone.attach()
+  await phone.type('请输入发票金额', '500')
+  await phone.type('请输入发票号码', '00412876')
+  await upload('发票号码00412876重复')
+  await phone.type('请输入发票号码', '00412877')
+  await upload('上传成功')
   await sheetCloses(phone)
   await phone.back()
-  await filterBy(phone, '部分收回')
+  await filterBy(phone, '待发货', '部分收回')
   await phone.sees(`采购单号：${id}`)
 })
 

@@ -1,3 +1,4 @@
+import { resolve } from 'node:path'
 import { expect, test } from '@playwright/test'
 import { build, type Rollup } from 'vite'
 
@@ -17,6 +18,7 @@ const CASES = [
 test('formatted text from outside keeps its formatting and nothing that acts', async ({ page }) => {
   const [{ output }] = (await build({
     configFile: false,
+    resolve: { alias: { '@': resolve('src'), '@common': resolve('common') } },
     logLevel: 'warn',
     build: { write: false, lib: { entry: 'src/utils/html.ts', name: 'html', formats: ['iife'] } },
   })) as Rollup.RollupOutput[]

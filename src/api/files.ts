@@ -1,7 +1,8 @@
 import type { RecognisedInvoice } from '@common/files'
 import { getToken } from '@/kit/auth'
 import { deployment } from '@/kit/deployment'
-import { extensionOf, sendToCloud, type TransferOptions } from '@/kit/files'
+import { extensionOf } from '@/kit/file-names'
+import { sendToCloud, type TransferOptions } from '@/kit/files'
 import { ensureHolder, expireSession, post } from './request'
 
 /** Stores a file in the cloud space and answers its address. Fails with a text for the user. */

@@ -27,9 +27,6 @@ export function chooseFiles(source: FileSource, { multiple = false } = {}) {
   })
 }
 
-/** In small letters, without the dot. */
-export const extensionOf = (name: string) => /.\.(\w+)$/.exec(name)?.[1].toLowerCase() ?? ''
-
 export interface TransferOptions {
   /** Hears the share that has been transferred, from 0 to 1. */
   onProgress?(share: number): void

@@ -1,4 +1,4 @@
-import { extensionOf } from '@/kit/files'
+import { extensionOf } from '@/kit/file-names'
 
 export type FileKind = 'picture' | 'pdf' | 'video' | 'other'
 

@@ -7,7 +7,9 @@ import { chooseAction, sheetCloses } from './support/steps'
 test('a save that a crash cuts off can be sent again, and is stored once', async ({
   phoneOf,
   server,
+  loose,
 }) => {
+  test.skip(loose, 'only the embedded service knows a repeat after a crash')
   test.slow()
   const trader = await phoneOf(PEOPLE.trader)
   await fillContract(trader, '断电时的合同')

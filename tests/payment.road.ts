@@ -125,7 +125,9 @@ test('a refused change of an application keeps what was typed', async ({ phoneOf
 test('a payment whose reply is lost is made once, though the server dies meanwhile', async ({
   phoneOf,
   server,
+  loose,
 }) => {
+  test.skip(loose, 'only the embedded service knows a repeat after a crash')
   const payable = await server.arrange(async (demo) => {
     const trader = demo.as(PEOPLE.trader)
     const id = await demoApply(trader, demoCredit(trader, await demoPrepaidOrder(demo)), 9000)

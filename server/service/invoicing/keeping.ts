@@ -20,8 +20,7 @@ export function tellStatements(context: Context, { id }: Application) {
   // Another follower may have moved it on by now.
   const applyStatus = applications.get(context, id).status
   for (const statement of statementsOf(context, { id })) {
-    if (statement.applyStatus !== applyStatus)
-      statements.update(context, statement, { applyStatus })
+    statements.update(context, statement, { applyStatus })
   }
 }
 

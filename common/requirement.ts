@@ -119,7 +119,7 @@ export const unpublishedWeight = (line: Pick<GoodsItem, 'preWeight' | 'published
   sum([line.preWeight, -(line.publishedWeight ?? 0)])
 
 /** Scales differ by kilograms, so a delivered order waits for a rest only from a tonne on. */
-const WORTH_A_TRUCK = 1
+export const WORTH_A_TRUCK = 1
 
 /** The lines of an order of which something can be published now. */
 export function publishableLines<Line extends Pick<GoodsItem, 'preWeight' | 'publishedWeight'>>(

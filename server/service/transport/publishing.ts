@@ -68,7 +68,7 @@ export function checkPublishable(call: Call) {
   call.store.rehearse(() => awaitMore(call, order))
 }
 
-const goodsOf = ({ goodsCate, goodsSpec }: GoodsNames) => `${goodsCate} ${goodsSpec}`
+export const goodsOf = ({ goodsCate, goodsSpec }: GoodsNames) => `${goodsCate} ${goodsSpec}`
 
 /**
  * `weight` tonnes of an order's line may be published beside the `others`. A line's first delivery

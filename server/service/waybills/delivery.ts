@@ -1,10 +1,12 @@
 import { sumOf, toNumber } from '@common/decimal'
-import { REQUIREMENT } from '@common/requirement'
+import { REQUIREMENT, unpublishedWeight, WORTH_A_TRUCK } from '@common/requirement'
 import { WAYBILL, WAYBILL_LOADING_UNDER_REVIEW, WAYBILL_UNLOADED } from '@common/waybill'
 import type { Context } from '../core/call'
+import { refuse } from '../core/reply'
 import { orderLines } from '../purchase/lines'
 import { completeDelivery, notePublished } from '../purchase/progress'
 import { orders } from '../purchase/records'
+import { goodsOf } from '../transport/publishing'
 import { requirementsOf, type RequirementRecord } from '../transport/records'
 import { waybills, type WaybillRecord } from './records'
 
@@ -32,11 +34,13 @@ const unloadedBy = ({ status, itemList }: WaybillRecord): Part[] =>
     weight: WAYBILL_UNLOADED.includes(status) ? toNumber(line.dischargeWeight) : 0,
   }))
 
-/** A trip that has ended without unloading anything took nothing along, whatever was loaded. */
+/** The trip has ended without unloading anything, so it took nothing along, whatever was loaded. */
+const cameToNothing = (trip: WaybillRecord) =>
+  ENDED.includes(trip.status) && !sumOf(unloadedBy(trip), (part) => part.weight)
+
 function loadedBy(trip: WaybillRecord): Part[] {
   const unloaded = unloadedBy(trip)
-  const cameToNothing = ENDED.includes(trip.status) && !sumOf(unloaded, (part) => part.weight)
-  if (cameToNothing) return unloaded
+  if (cameToNothing(trip)) return unloaded
   return trip.itemList.map((line, at) => ({
     lineId: line.externalCode,
     weight: toNumber(line.actualWeight) || unloaded[at].weight,
@@ -81,4 +85,24 @@ export function keepDelivery(context: Context, orderId: number) {
     .of(context, order)
     .every((line) => toNumber(line.actualWeight) === weightOf(arrived, line.id))
   if (!isCurrent) completeDelivery(context, order, (lineId) => weightOf(arrived, lineId))
+}
+
+/**
+ * A trip that came to nothing has given its goods back. Once they are published again, a correction
+ * cannot put them on its truck too, or they would arrive and be owed twice.
+ */
+export function checkNotCarriedTwice(context: Context, before: WaybillRecord, now: WaybillRecord) {
+  if (!cameToNothing(before) || cameToNothing(now)) return
+  const order = orders.get(context, now.purchaseOrderId)
+  const laterItems = requirementsOf(context, order)
+    .filter(({ id }) => id > now.id)
+    .flatMap(({ itemList }) => itemList)
+  for (const line of orderLines.of(context, order)) {
+    const isPublishedAgain =
+      laterItems.some((item) => item.externalCode === line.id) &&
+      now.itemList.some((item) => item.externalCode === line.id)
+    if (isPublishedAgain && -unpublishedWeight(line) >= WORTH_A_TRUCK) {
+      refuse(`${goodsOf(line)}已重新发货，请先将新的运单改为异常，并完成派单`)
+    }
+  }
 }

@@ -9,6 +9,7 @@ import type { Call } from '../core/call'
 import { parse } from '../core/fields'
 import { refuse } from '../core/reply'
 import { orders } from '../purchase/records'
+import { checkNotCarriedTwice } from './delivery'
 import { correctionForm } from './forms'
 import { weighed, withTotals } from './lines'
 import { track, waybills } from './records'
@@ -38,5 +39,6 @@ export function editWaybill(call: Call) {
   })
   const changes = { status, ...times, ...withTotals(lines) }
   if (!call.store.isChangedBy(() => waybills.update(call, waybill, changes))) return
+  checkNotCarriedTwice(call, waybill, waybills.get(call, waybill.id))
   track(call, waybill, OPERATION.edited)
 }

@@ -35,10 +35,10 @@ const listOfOrder = (call: Call) =>
 
 /**
  * A waybill is one trip of one truck, made when that is dispatched to a requirement. It ends
- * unloaded, or irregular: then it has carried nothing, and its goods can be published again. Its
- * lines, like the requirement's, name the order's line in `externalCode`. When the last trip of an
- * order ends, `delivery.ts` adds up what has arrived of each line, and the order takes that in; a
- * corrected waybill does so again.
+ * unloaded, or irregular: then it has carried nothing, and its goods can be published again, after
+ * which they are no longer this trip's. Its lines, like the requirement's, name the order's line in
+ * `externalCode`. When the last trip of an order ends, `delivery.ts` adds up what has arrived of each
+ * line, and the order takes that in; a corrected waybill does so again.
  *
  * A correction may set any state, so it stands outside `waybillFlow`. The driver's own steps stand
  * in that table, though only seeds and tests take them, through `tripOf`. An unloaded waybill has a

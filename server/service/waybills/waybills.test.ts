@@ -254,6 +254,29 @@ test('after its first part an order takes in the rest, and owes for both', async
   await expect(demoPublish(trader, order)).rejects.toThrow('已全部发布')
 })
 
+test('a trip that came to nothing takes no goods back that have been published again', async () => {
+  const { order, first, second, finish, readOrder } = await dispatched()
+  await carry(first, [10, 20, 1])
+  await second.load([20.3, 0, 0])
+  await finish()
+  const arrive = () =>
+    editWeights(second, [20.3, 0, 0], { status: WAYBILL.unloaded, dischargeTime: timestamp() })
+  await second.edit({ status: WAYBILL.irregular })
+  await arrive()
+  await second.edit({ status: WAYBILL.irregular })
+
+  const [again] = await demoPublish(trader, order, rebarOnly(order))
+  const trip = tripOf(trader, await demoDispatch(trader, again))
+  await demoFinish(trader, again)
+  await expect(arrive()).rejects.toThrow('螺纹钢 Φ20已重新发货')
+  await expect(second.edit({ status: WAYBILL.loaded })).rejects.toThrow('已重新发货')
+  expect(await readOrder()).toMatchObject({ status: 7 })
+
+  await trip.edit({ status: WAYBILL.irregular })
+  await arrive()
+  expect(await readOrder()).toMatchObject({ status: 8, actualWeight: 51.3 })
+})
+
 test('while a change of the order is being approved, its weights stand still', async () => {
   const { order, first } = await delivered()
   await approvalOf(demo, APPROVAL.purchaseOrder, order.id).requestModification('调整单价')

@@ -161,6 +161,10 @@ test('invoices add to a figure that was typed, and their corrections follow', as
   expect(await invoiced()).toBe(400.2)
   await it.correctInvoice({ totalAmount: 300 })
   expect(await invoiced()).toBe(300.2)
+  // Raised again, it adds no more than it took off.
+  await it.correctInvoice({ totalAmount: 1000.1 })
+  expect(await invoiced()).toBe(400.2)
+  await it.correctInvoice({ totalAmount: 300 })
   await expect(it.correctInvoice({ totalAmount: -1 })).rejects.toThrow('不能小于0')
   await expect(it.correctInvoice({ invoiceNum: '1002' })).rejects.toThrow('重复')
   const found = await trader.get(`${INVOICE_PATH}/list`, { applyId: it.id, isAsc: 'asc' })

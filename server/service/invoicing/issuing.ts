@@ -40,7 +40,10 @@ export function correctInvoice(call: Call) {
   const { totalAmount, invoiceNum } = parse(correction, call.body)
   const corrected = { ...invoice, totalAmount, invoiceNum: invoiceNum || invoice.invoiceNum }
   checkInvoice(call, corrected)
-  if (totalAmount !== invoice.totalAmount) applicationFlow.check(call, application, 'correct')
+  if (totalAmount !== invoice.totalAmount) {
+    const amountsThen = { [invoice.id]: invoice.totalAmount, ...application.amountsThen }
+    applicationFlow.move(call, application, 'correct', { amountsThen })
+  }
   invoices.update(call, invoice, corrected)
 }
 
@@ -50,5 +53,7 @@ export function correctInvoiced(call: Call) {
   const { invoiceAlreadyAmount } = parse(z.object({ invoiceAlreadyAmount: field.money }), call.body)
   applicationFlow.move(call, application, 'correct', {
     correction: sum([invoiceAlreadyAmount, -application.invoicesPrice]),
+    takenTwice: 0,
+    amountsThen: undefined,
   })
 }

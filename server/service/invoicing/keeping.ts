@@ -1,4 +1,4 @@
-import { sum } from '@common/decimal'
+import { sum, sumOf } from '@common/decimal'
 import { INVOICING, INVOICING_OPEN } from '@common/invoicing'
 import { correctionCheck, STATEMENT_LINES } from '@common/statement'
 import type { Context } from '../core/call'
@@ -32,17 +32,18 @@ export function keepTotals(context: Context, { applyId }: StoredStatement) {
 
 /**
  * What was taken off by hand stands for invoices that no longer count. Once those are lowered
- * themselves, it must not be taken off a second time.
+ * themselves, it must not be taken off a second time; and if they are raised again, it counts again.
  */
 export function addUpInvoices(context: Context, { applyId }: { applyId: number }) {
   const application = applications.get(context, applyId)
-  const invoicesPrice = invoices.sumMoney(context, 'totalAmount', { applyId })
-  const lowered = Math.max(0, sum([application.invoicesPrice, -invoicesPrice]))
-  const correction =
-    application.correction < 0
-      ? Math.min(0, sum([application.correction, lowered]))
-      : application.correction
-  applications.update(context, application, { invoicesPrice, correction })
+  const { correction, amountsThen = {} } = application
+  const lowered = sumOf(Object.entries(amountsThen), ([id, amount]) =>
+    Math.max(0, sum([amount, -invoices.get(context, id).totalAmount])),
+  )
+  applications.update(context, application, {
+    invoicesPrice: invoices.sumMoney(context, 'totalAmount', { applyId }),
+    takenTwice: Math.min(lowered, Math.max(0, -correction)),
+  })
 }
 
 /** Whichever of its figures has changed, what is invoiced stays within the application's total. */

@@ -34,6 +34,10 @@ interface Fields extends InvoiceParties {
   /** The sum of its invoices, and what was added to that by hand. */
   invoicesPrice: number
   correction: number
+  /** Of what was taken off by hand, the part that has since been taken off the invoices too. */
+  takenTwice?: number
+  /** What the invoices that were corrected since had held when the sum was typed, by their ids. */
+  amountsThen?: Record<number, number>
   invoiceAlreadyAmount: number
   invoiceResidue: number
   isEmpty?: boolean
@@ -45,8 +49,8 @@ export const applications = new FirmKind<Fields>('invoiceApplication', {
   label: '开票申请',
   search: (it) => [it.id, it.buyerName, it.tenantName, it.project, it.sysUserName],
   indexes: ['isEmpty'],
-  computed({ invoiceTotalPrice, invoicesPrice, correction, isEmpty = false }) {
-    const invoiceAlreadyAmount = sum([invoicesPrice, correction])
+  computed({ invoiceTotalPrice, invoicesPrice, correction, takenTwice = 0, isEmpty = false }) {
+    const invoiceAlreadyAmount = sum([invoicesPrice, correction, takenTwice])
     const invoiceResidue = sum([invoiceTotalPrice, -invoiceAlreadyAmount])
     return { isEmpty, invoiceAlreadyAmount, invoiceResidue }
   },

@@ -23,7 +23,14 @@ export const statementTotals = (settled: StoredStatement[]) => ({
   isEmpty: settled.every((statement) => statement.isEmpty),
 })
 
-export const applicationRow = ({ taxRates, invoicesPrice, correction, ...row }: Application) => row
+export const applicationRow = ({
+  taxRates,
+  invoicesPrice,
+  correction,
+  takenTwice,
+  amountsThen,
+  ...row
+}: Application) => row
 
 export const applicationView = (
   application: Application,

@@ -123,10 +123,10 @@ function checkSettlement() {
 
   const invoicesInForce = made(invoices).filter((it) => it.totalAmount > 0)
   expect(isUnique(invoicesInForce.map((it) => it.invoiceNum)), 'invoiced once').toBe(true)
-  for (const { id, status, correction, ...figures } of made(applications)) {
+  for (const { id, status, correction, takenTwice = 0, ...figures } of made(applications)) {
     const total = sumOf(statements.all(call, { applyId: id }), (it) => it.totalPrice)
     const issued = invoices.all(call, { applyId: id }).map((it) => it.totalAmount)
-    const invoiced = sum([...issued, correction])
+    const invoiced = sum([...issued, correction, takenTwice])
     expect(figures).toMatchObject({
       invoiceTotalPrice: total,
       invoiceAlreadyAmount: invoiced,

@@ -32,7 +32,11 @@ import { signingRoutes } from './signing'
 import { contractRow, contractView } from './views'
 
 const listOf = (call: Call, scope: Scope<ContractRecord>) =>
-  listPage(call, contracts, scope, { equal: ['sellerId'], row: (row) => contractRow(row, call) })
+  listPage(call, contracts, scope, {
+    equal: ['sellerId'],
+    isEdited: true,
+    row: (row) => contractRow(row, call),
+  })
 
 const salesList = (call: Call) =>
   listOf(call, { eitherFirm: call.firmId, sellingFirmId: call.firmId })

@@ -17,6 +17,7 @@ function configList(name: string, fieldName: string, label: string) {
   })
   const routes = resource(`/steel/steel/${name}`, kind, {
     list: {
+      isEdited: true,
       row: ({ id, text, sysUserName, createTime }) => ({
         id,
         [fieldName]: text,

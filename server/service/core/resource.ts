@@ -9,6 +9,8 @@ export interface ListOptions<Row> {
   /** Input fields that filter the record fields of the same name. */
   equal?: FieldOf<Row>[]
   contain?: FieldOf<Row>[]
+  /** Forms open on its rows without reading the record, so the reply tells their latest saves. */
+  isEdited?: boolean
   /** What the reply holds for a record. */
   row?(record: Row): unknown
 }
@@ -73,6 +75,7 @@ export function listPage<Fields extends object>(
   }
   const { limit, offset } = pageOf(call)
   const records = kind.all(call, query, { descending: call.input.isAsc !== 'asc', limit, offset })
+  if (options.isEdited) for (const { id } of records) call.subjects.add(id)
   // Counting is most of the work, and a page that is only partly filled already tells the total.
   const isLast = records.length > 0 && records.length < limit
   const total = isLast ? offset + records.length : kind.count(call, query)

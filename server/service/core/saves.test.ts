@@ -4,13 +4,14 @@ import { OUTDATED, type ApiResult, type CallRecord } from '@common/protocol'
 import { PURCHASE_ORDER } from '@common/purchase-order'
 import { startSession } from '../account/sessions'
 import { approvalOf } from '../approvals/demo'
+import { demoGroup, memberEntries } from '../messages/demo'
 import { demoOrder } from '../purchase/demo'
 import { ORDER_PATH } from '../purchase/records'
 import { testService } from '../testing'
 
 type Reply = ApiResult<{ id: number; itemList: object[] }> & { saves?: CallRecord['seen'] }
 
-const { context, demo, dispatch, trader, manager } = await testService()
+const { context, demo, dispatch, trader, manager, director } = await testService()
 
 /** A page on the phone of `person`, which sends back what the service has told it of saves. */
 function pageOf(person: typeof trader) {
@@ -24,6 +25,7 @@ function pageOf(person: typeof trader) {
     return reply
   }
   return {
+    send,
     read: async (id: number) => (await send('get', `${ORDER_PATH}/${id}`)).data,
     save: (order: object, more?: Partial<CallRecord>) =>
       send('post', `${ORDER_PATH}/purchaseOrderEdit`, order, more),
@@ -52,6 +54,39 @@ test('a line that a colleague has deleted does not come back with a later save',
   const [mine, theirs] = [await one.read(id), await other.read(id)]
   expect((await one.removeLine(mine.itemList[0])).code).toBe(200)
   expect((await other.save(theirs)).code).toBe(OUTDATED)
+})
+
+test.each<[string, string, (id: number, name: string) => [string, string, object]]>([
+  [
+    'project in its list',
+    '/steel/steel/contractprojectconfig/list',
+    (id, projectName) => ['put', '/steel/steel/contractprojectconfig', { id, projectName }],
+  ],
+  [
+    'contract in its list',
+    '/steel/steel/contract/listPurchaseContract?status=1',
+    (id, project) => ['put', '/steel/steel/contract/updateProjectContract', { id, project }],
+  ],
+])('the name of a %s is guarded too', async (_, list, rename) => {
+  const read = async (page: typeof one) =>
+    ((await page.send('get', list)) as unknown as { rows: { id: number }[] }).rows[0]
+  const { id } = await read(one)
+  await read(other)
+  expect((await one.send(...rename(id, '甲'))).code).toBe(200)
+  expect((await other.send(...rename(id, '乙'))).code).toBe(OUTDATED)
+  await read(other)
+  expect((await other.send(...rename(id, '乙'))).code).toBe(200)
+})
+
+test('the name of a chat group is guarded, and whoever joins is in nobody’s way', async () => {
+  const _Id = await demoGroup(trader, manager)
+  const act = (page: typeof one, action: string, body: object) =>
+    page.send('post', `/system/group/${action}`, { _Id, ...body })
+  for (const page of [one, other]) await page.send('get', `/system/group/${_Id}`)
+  const userList = memberEntries([trader, manager, director])
+  expect((await act(other, 'addUserJoin', { userList })).code).toBe(200)
+  expect((await act(one, 'modifyGroupName', { updateName: '甲' })).code).toBe(200)
+  expect((await act(other, 'modifyGroupName', { updateName: '乙' })).code).toBe(OUTDATED)
 })
 
 test("what the service changes by itself is in nobody's way", async () => {

@@ -26,6 +26,9 @@ function ownGroup(call: Call, id = call.input._Id) {
   return { group, seat }
 }
 
+/** Name and notice are typed in forms, where nobody may undo a colleague's change unseen. */
+const noteSeen = (call: Call, { id }: Talk) => call.subjects.add(id)
+
 function groupOfOwner(call: Call, id = call.input._Id) {
   const { group } = ownGroup(call, id)
   return group.userId === call.user.id ? group : refuse('只有群主可以进行该操作')
@@ -84,6 +87,7 @@ export function addMembers(call: Call) {
 
 export function groupInfo(call: Call): ChatGroup {
   const { group, seat } = ownGroup(call, call.path.id)
+  noteSeen(call, group)
   return {
     _Id: group.id,
     name: group.name!,
@@ -100,6 +104,7 @@ export function groupInfo(call: Call): ChatGroup {
 
 export function renameGroup(call: Call) {
   const { group } = ownGroup(call)
+  noteSeen(call, group)
   const name = parse(z.string(), call.input.updateName ?? '')
   insist([
     [name, '群名称不能为空'],
@@ -111,6 +116,7 @@ export function renameGroup(call: Call) {
 
 export function publishNotice(call: Call) {
   const group = groupOfOwner(call)
+  noteSeen(call, group)
   const notification = parse(field.longText, call.input.notification)
   if (notification === (group.notification ?? '')) return
   tip(call, conversations.update(call, group, { notification }), '更新了群公告')

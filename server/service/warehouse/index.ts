@@ -57,7 +57,7 @@ export const warehouseArea: Area = {
     ),
     ...resource(ORDER_PATH, orders, { getVisible: orderView, remove: dropRows }),
     get(`${ORDER_PATH}/list`, (call) =>
-      listPage(call, orders, bySource(call), { equal: ['type'] }),
+      listPage(call, orders, bySource(call), { equal: ['type'], isEdited: true }),
     ),
     post(ORDER_PATH, addOrder),
     put(ORDER_PATH, editOrder(MOVEMENT.inbound)),

@@ -30,8 +30,6 @@ export type AppEvents = {
   userApproveChatMsg: Msg
   /** The service tells of a record's approval: an open detail of it is out of date. */
   approvalNews: Pick<ApprovalMsg, 'msgType' | 'bissinessType' | 'bissinessId'>
-  /** An office form was decided on its own page. */
-  updateEvent: void
   /** A plan line that was drawn from stock, as JSON text. */
   returnData: string
   /** A certification notice has arrived. */

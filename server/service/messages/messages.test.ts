@@ -181,10 +181,15 @@ test('an approver’s notices are kept, and cannot be answered', async () => {
   for (let page; (page = await historyOf(manager, notices.id, all.at(-1)?.id)).length;) {
     all.push(...page)
   }
-  const ofContract = all.find(
+  const ofContracts = all.filter(
     (row) => row.msgType === MESSAGE.approval && row.bissinessType === APPROVAL.contract,
-  )!
-  expect(JSON.parse(ofContract.bissinessContent!)).toHaveProperty('customer')
+  )
+  // A summary hides the text, and only one that waits can do without it.
+  for (const { content, bissinessContent } of ofContracts) {
+    if (!content?.endsWith('等待您处理')) expect(bissinessContent).toBeUndefined()
+    else expect(JSON.parse(bissinessContent!)).toHaveProperty('customer')
+  }
+  expect(new Set(ofContracts.map((row) => !row.bissinessContent)).size).toBe(2)
   await expect(say(manager, Number(notices.id), '同意')).rejects.toThrow('不能回复')
 })
 

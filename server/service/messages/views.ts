@@ -99,9 +99,11 @@ function approvalFields(context: Context, message: Message) {
   const { approval, msgType } = message
   if (!approval) return
   const { bissinessType, bissinessId, summary } = approval
-  const about = { bissinessType, bissinessId, bissinessContent: summary }
-  if (msgType !== MESSAGE.officeApproval) return about
   const status = stepOf(context, message)?.status
+  // The app shows a summary in place of the text, which tells what has become of the approval.
+  const bissinessContent = status === STEP.waiting ? summary : undefined
+  const about = { bissinessType, bissinessId, bissinessContent }
+  if (msgType !== MESSAGE.officeApproval) return about
   return {
     ...about,
     approveTableType: bissinessType,

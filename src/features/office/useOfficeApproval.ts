@@ -7,7 +7,7 @@ import type { ApiResult, Id } from '@common/protocol'
 import { approvalRevoke, examineAdopt, examineReject, hasExamineWait } from '@/api/approval'
 import { getWorkTimeline } from '@/api/office'
 import type { RecordSource } from '@/composables/useRecord'
-import { appEvents, onAppEvent } from '@/kit/events'
+import { onAppEvent } from '@/kit/events'
 import { reportFailure, toast, toastSuccess } from '@/kit/feedback'
 import { newestOnly } from '@/utils/async'
 
@@ -50,20 +50,12 @@ export function useOfficeApproval(source: RecordSource<OfficeForm>, type: number
       waitId.value = undefined
     } else toast(msg || '操作失败')
     await source.reload()
-    return code === 200
   }
 
   const decision = () => ({ waitId: waitId.value!, text: opinion.value, taskFrom })
 
-  async function adopt() {
-    await take(examineAdopt(decision()))
-    appEvents.emit('updateEvent')
-  }
-
-  async function reject() {
-    if (await take(examineReject(decision()))) appEvents.emit('updateEvent')
-  }
-
+  const adopt = () => take(examineAdopt(decision()))
+  const reject = () => take(examineReject(decision()))
   const revoke = () => take(approvalRevoke({ bissId: id, bissType: type, taskFrom }))
 
   return reactive({ waitId, round, opinion, adopt, reject, revoke })

@@ -5,17 +5,10 @@ import type { HistoryQuery } from '@/api/msg'
 import { usePagedList } from '@/composables/usePagedList'
 import { readHistory } from './conversations'
 
-interface Options {
-  /** Passes over the messages that a page won't show. */
-  keep?(row: Msg): boolean
-  /** Loads on `reload` alone. */
-  manual?: boolean
-}
-
-/** A history as a paged list, newest first. */
+/** A history as a paged list, newest first, without the messages that `keep` passes over. */
 export function useFeed<Row extends Msg>(
   query: HistoryQuery,
-  { keep = () => true, manual }: Options = {},
+  keep: (row: Msg) => boolean = () => true,
 ) {
   async function rowsBefore(id?: Id): Promise<Msg[]> {
     const answered = await readHistory(id == null ? query : { ...query, id })
@@ -25,8 +18,8 @@ export function useFeed<Row extends Msg>(
     return kept.length || !page.length ? kept : rowsBefore(page.at(-1)!.id)
   }
 
-  return usePagedList<Row>(
-    async (_, held) => ({ code: 200, rows: (await rowsBefore(held.at(-1)?.id)) as Row[] }),
-    { manual },
-  )
+  return usePagedList<Row>(async (_, held) => ({
+    code: 200,
+    rows: (await rowsBefore(held.at(-1)?.id)) as Row[],
+  }))
 }

@@ -6,6 +6,7 @@ import { expect, PEOPLE, test } from './support/road'
 import { chooseAction } from './support/steps'
 
 const HOME = '/pages/index/new_index'
+const MY = '/pages/my/my'
 const CONTACTS = '/pages/maillist/maillist'
 const SUPPLIERS = '/pages/maillist/supplier-list'
 const NEW_SUPPLIER = '/pages/supplier/supplier-add/supplier-add'
@@ -43,6 +44,22 @@ test("the browser's back button closes an open sheet first, and then the page", 
   await expect(phone.screen.getByPlaceholder('请输入名称')).toHaveValue('宝山新钢')
   await phone.page.goBack()
   await phone.isAt(SUPPLIERS)
+})
+
+test('on a tab, which has nothing behind it, going back closes an open sheet first', async ({
+  phoneOf,
+}) => {
+  const phone = await phoneOf(undefined, MY)
+  const sheet = phone.page.getByRole('dialog', { name: '手机一键登录' })
+  for (const close of [() => phone.page.goBack(), () => phone.tap('关闭')]) {
+    await phone.tap('暂未登录，立即登录')
+    await expect(sheet).toBeVisible()
+    await close()
+    await expect(sheet).toBeHidden()
+    await phone.isAt(MY)
+  }
+  await phone.page.goBack()
+  await expect(phone.page).toHaveURL('about:blank')
 })
 
 test("the browser's back button declines a question, which can be asked again", async ({
@@ -87,7 +104,7 @@ test('a page opened by its address is guarded, and has the home page behind it',
 })
 
 test('a tab that is switched to from a page above has nothing behind it', async ({ phoneOf }) => {
-  const phone = await phoneOf(PEOPLE.trader, '/pages/my/my')
+  const phone = await phoneOf(PEOPLE.trader, MY)
   await phone.screen.getByRole('button', { name: '设置' }).tap()
   await phone.tap('退出登录')
   await phone.isAt(HOME)

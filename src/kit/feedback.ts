@@ -10,6 +10,7 @@ import {
 import 'vant/es/dialog/style'
 import 'vant/es/notify/style'
 import 'vant/es/toast/style'
+import { shallowRef } from 'vue'
 
 let maskShown = false
 
@@ -85,12 +86,14 @@ interface Question {
 export const dialogName = (name?: string) => ({ 'aria-label': name, 'aria-labelledby': undefined })
 
 /** Settles the question on screen. Vant settles one only by its buttons. */
-let answer: ((agreed: boolean) => void) | undefined
+const answer = shallowRef<(agreed: boolean) => void>()
+
+export const isAsking = () => !!answer.value
 
 /** Takes the question on screen as declined; true where there was one. */
 export function dismissQuestion() {
-  if (!answer) return false
-  answer(false)
+  if (!answer.value) return false
+  answer.value(false)
   closeDialog()
   return true
 }
@@ -100,8 +103,8 @@ export function confirm({ title, text, deletes, ...buttons }: Question) {
   const { confirmText = '确定', cancelText = '取消' } = buttons
   dismissQuestion()
   return new Promise<boolean>((resolve) => {
-    answer = (agreed) => {
-      answer = undefined
+    answer.value = (agreed) => {
+      answer.value = undefined
       resolve(agreed)
     }
     showDialog({
@@ -114,8 +117,8 @@ export function confirm({ title, text, deletes, ...buttons }: Question) {
       closeOnPopstate: false,
       ...dialogName(title ?? text),
     }).then(
-      () => answer?.(true),
-      () => answer?.(false),
+      () => answer.value?.(true),
+      () => answer.value?.(false),
     )
   })
 }

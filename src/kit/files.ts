@@ -1,4 +1,5 @@
 import { toast } from './feedback'
+import { leave } from './navigation'
 import { ignoresDownloads } from './platform'
 import { openOutside } from './runtime'
 
@@ -111,7 +112,7 @@ export function fetchFile(url: string, { onProgress, signal }: TransferOptions =
 }
 
 /** Leaves the app for the file, and going back returns to it: for browsers that ignore downloads. */
-export const openInPlace = (url: string) => location.assign(url)
+export const openInPlace = (url: string) => leave(() => location.assign(url))
 
 /**
  * Fetches a file, hands it to the phone and tells the user. Where the app can't do that, the

@@ -21,14 +21,3 @@ export function stepBack(steps: number, onMissed: () => void) {
   window.addEventListener('popstate', () => clearTimeout(missed), { once: true })
   history.go(-steps)
 }
-
-/** The browser's word for what asks to close a thing: Android's back button. Older ones have none. */
-type CloseWatcher = EventTarget & { destroy(): void }
-
-/** Hears Android's back button, in place of the history. Answers a function that ends that. */
-export function onCloseRequest(handler: () => unknown) {
-  const { CloseWatcher } = window as { CloseWatcher?: new () => CloseWatcher }
-  const watcher = CloseWatcher && new CloseWatcher()
-  watcher?.addEventListener('close', handler)
-  return () => watcher?.destroy()
-}

@@ -1,29 +1,25 @@
 import { showImagePreview } from 'vant'
 import 'vant/es/image-preview/style'
-import { onScopeDispose } from 'vue'
-import { onBackPress } from './page'
+import { onScopeDispose, ref, watch } from 'vue'
+import { useCloseOnBack } from './page'
 
 /** Pictures over the whole screen, to swipe through and zoom. Going back closes them first. */
 export function useImagePreview() {
+  const open = ref(false)
   let preview: ReturnType<typeof showImagePreview>
-
-  function close() {
-    const wasOpen = !!preview
-    preview?.toggle(false)
-    preview = undefined
-    return wasOpen
-  }
-  onBackPress(close)
-  onScopeDispose(close)
+  useCloseOnBack(open)
+  watch(open, (isOpen) => isOpen || preview?.toggle(false))
+  onScopeDispose(() => open.value && preview?.toggle(false))
 
   return (images: string[], startPosition = 0) => {
+    open.value = true
     preview = showImagePreview({
       images,
       startPosition,
       closeable: true,
       closeIcon: 'cross',
       closeOnPopstate: false,
-      onClose: () => (preview = undefined),
+      onClose: () => (open.value = false),
     })
   }
 }

@@ -1,4 +1,4 @@
-import { markRaw, type Component } from 'vue'
+import { markRaw, shallowReactive, watch, type Component } from 'vue'
 import {
   createRouter,
   createWebHistory,
@@ -7,7 +7,7 @@ import {
   type Router,
 } from 'vue-router'
 import { loadCode } from './code'
-import { dismissQuestion, toast } from './feedback'
+import { dismissQuestion, isAsking, toast } from './feedback'
 import { stepBack } from './history'
 import { slidesWanted } from './motion'
 import type { PageTable, Route } from './page-table'
@@ -15,6 +15,7 @@ import { placeOnTop, stack, tabPages, topPage, type Channel, type Page } from '.
 
 export type PageQuery = Record<string, string | number | boolean | null | undefined>
 
+const entries = createWebHistory()
 let router: Router
 let table: PageTable
 const components = new Map<string, Component>()
@@ -27,6 +28,8 @@ const waiting = new Set<string>()
 
 /** Each history entry knows its place on the stack, so the stack survives a reload. */
 const depth = (): number => history.state?.depth ?? 0
+/** How many entries lie over the bottom page's own, up to this one; see `holdBack`. */
+const held = (): number => history.state?.held ?? 0
 const isTab = (route: string) => table.tabs.some((tab) => tab.route === route)
 const home = () => table.tabs[0].route
 
@@ -55,6 +58,7 @@ function createPage({ path, query }: RouteLocationNormalized): Page {
     style: table.styleOf(path)!,
     component: components.get(path)!,
     isTab: isTab(path),
+    sheets: shallowReactive(new Set()),
     backHandlers: new Set(),
   }
 }
@@ -65,24 +69,30 @@ function show(to: RouteLocationNormalized) {
   placeOnTop(kept ?? createPage(to), depth(), slidesWanted())
 }
 
-/** Lets the page on top close what it has open; true where it did. */
-export const closeFrontSheet = () =>
-  [...(topPage.value?.backHandlers ?? [])].reverse().some((held) => held())
+/** Closes what was opened last on the page on top, or lets the page hold the way back; true if so. */
+export function closeFrontSheet() {
+  const { sheets = [], backHandlers = [] } = topPage.value ?? {}
+  const close = [...sheets].at(-1)
+  close?.()
+  return !!close || [...backHandlers].reverse().some((held) => held())
+}
 
 /** Typed addresses, reloads and the browser's own back and forward buttons. */
 function admitBrowserNavigation(to: RouteLocationNormalized, from: RouteLocationNormalized) {
   if (!table.styleOf(to.path)) return home()
   if (from === START_LOCATION) return table.mayOpen(to.path) || home()
-  if (dismissQuestion()) return false
-  const goingBack = depth() < stack.value.length - 1
-  return goingBack ? !closeFrontSheet() : table.mayOpen(to.path)
+  const pagesBack = stack.value.length - 1 - depth()
+  const hasClosed = dismissQuestion() || (pagesBack >= 0 && closeFrontSheet())
+  // Only the entry of what was open is gone.
+  if (pagesBack === 0) return true
+  return !hasClosed && (pagesBack > 0 || table.mayOpen(to.path))
 }
 
 /** Makes the router a page stack over `pageTable`. The app installs the router that this answers. */
 export function createPageStack(pageTable: PageTable): Router {
   table = pageTable
   router = createRouter({
-    history: createWebHistory(),
+    history: entries,
     routes: [{ path: '/:route(.*)', component: {} }],
   })
   router.beforeEach((to, from) => !!running || admitBrowserNavigation(to, from))
@@ -91,19 +101,25 @@ export function createPageStack(pageTable: PageTable): Router {
     if (!failure && !running?.passing) show(to)
   })
   queue = router.isReady().catch(() => {})
+  watch([stack, openOnPage], () => inTurn(holdBack))
   return router
 }
 
-/** Operations run one after another. A second tap on one that still waits is dropped. */
+/** Operations run one after another. */
+function inTurn(operation: () => Promise<unknown>) {
+  const done = queue.then(operation).finally(() => (running = undefined))
+  queue = done.catch(() => {})
+  return done
+}
+
+/** Leaves the document by `way` once the history is at rest: a step back would call it off. */
+export const leave = (way: () => unknown) => inTurn(async () => way())
+
+/** A second tap on an operation that still waits is dropped. */
 async function enqueue(name: string, operation: () => Promise<unknown>) {
   if (waiting.has(name)) return
   waiting.add(name)
-  const done = queue.then(operation).finally(() => {
-    running = undefined
-    waiting.delete(name)
-  })
-  queue = done.catch(() => {})
-  await done
+  await inTurn(operation).finally(() => waiting.delete(name))
 }
 
 function goBack(steps: number) {
@@ -111,6 +127,25 @@ function goBack(steps: number) {
     const stop = router.afterEach(() => (stop(), resolve()))
     stepBack(steps, resolve)
   })
+}
+
+/** Goes back without showing or closing anything on the way. */
+async function passBack(steps: number) {
+  if (steps <= 0) return
+  running = { passing: true }
+  await goBack(steps)
+}
+
+const openOnPage = () => (topPage.value?.sheets.size ?? 0) + Number(isAsking())
+
+/**
+ * Nothing lies behind the bottom page, so going back from it leaves the app. Each thing that is
+ * open on it therefore has a history entry of its own, and going back closes that thing first.
+ */
+async function holdBack() {
+  const wanted = depth() ? 0 : openOnPage()
+  while (held() < wanted) entries.push(entries.location, { depth: 0, held: held() + 1 })
+  await passBack(held() - wanted)
 }
 
 /** The address of a route, which may be relative to the page on top and carry a query. */
@@ -133,10 +168,7 @@ async function open(way: Way, url: string, query: PageQuery = {}, channel?: Chan
 
   await enqueue(href, async () => {
     if (!(await pageArrives(path))) return
-    if (way === 'relaunch' && depth() > 0) {
-      running = { passing: true }
-      await goBack(depth())
-    }
+    await passBack(held() + (way === 'relaunch' ? depth() : 0))
     running = { opens: true, channel }
     await router.push({
       path,

@@ -63,9 +63,18 @@ export const onPageScroll = (handler: (at: PageEvents['scroll']) => unknown) =>
 
 export const onNavigationBarButtonTap = (handler: () => unknown) => listen('barButton', handler)
 
-/** A handler that answers true keeps the page open. */
+/** A handler that answers true keeps the page open. What is open on the page is closed before. */
 export function onBackPress(handler: () => boolean | void) {
   const { backHandlers } = usePage().page
   backHandlers.add(handler)
   onScopeDispose(() => backHandlers.delete(handler))
+}
+
+/** While `open` is true, going back sets it to false, and the page stays. */
+export function useCloseOnBack(open: Ref<boolean>) {
+  const { sheets } = usePage().page
+  const close = () => (open.value = false)
+  const follow = (isOpen: boolean) => (isOpen ? sheets.add(close) : sheets.delete(close))
+  watch(open, follow, { immediate: true, flush: 'sync' })
+  onScopeDispose(() => sheets.delete(close))
 }

@@ -1,12 +1,13 @@
 import { version } from '../../package.json'
 import { confirm } from './feedback'
 import { activeWorker } from './installation'
+import { leave } from './navigation'
 
 export const installedVersion = version
 
 /** Starts the app anew, in the version that the server has now. */
-export const restartApp = () => location.reload()
-export const restartAtHome = () => location.replace('/')
+export const restartApp = () => leave(() => location.reload())
+export const restartAtHome = () => leave(() => location.replace('/'))
 
 /** Any other kind of address, "javascript:" above all, could run as the app itself. */
 const isWebAddress = (url: string) => /^https?:\/\//i.test(url)

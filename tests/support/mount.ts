@@ -29,6 +29,7 @@ export async function mountInPage(
     style: { title: '', button: { text: '筛选' } },
     component: { setup },
     isTab: false,
+    sheets: new Set(),
     backHandlers: new Set(),
   }
   const frame = mount(() => h(PageFrame, { page, covered: false }), { attachTo: document.body })

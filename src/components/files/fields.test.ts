@@ -36,7 +36,7 @@ beforeEach(() => {
 /** A page with one field and a save button. */
 function formWith(field: () => VNode) {
   const send = vi.fn(async () => ({ code: 200 }))
-  const context = { page: { backHandlers: new Set() }, regions: {} }
+  const context = { page: { sheets: new Set() }, regions: {} }
   const page = mount(
     {
       setup() {

@@ -22,7 +22,7 @@ vi.mocked(callCloudOnce).mockImplementation(answer)
 
 /** The open picker, over the real service. */
 async function openPicker(listType: RoleName) {
-  const page = { page: { backHandlers: new Set() }, regions: {} }
+  const page = { page: { sheets: new Set() }, regions: {} }
   const picker = mount(CustomersListdata, {
     props: { modelValue: true, listType },
     global: { provide: { [PAGE_CONTEXT as symbol]: page } },

@@ -1,6 +1,7 @@
 import type { Check } from './check'
 import type { BankAccount, Contact, Partner } from './company'
 import { roundWeight, toNumber, type Figure } from './decimal'
+import { isNo } from './flag'
 import { lineFigures, type GoodsItem, type LineTerms } from './goods-line'
 import { findById, sameId } from './loose'
 
@@ -180,7 +181,7 @@ export const chosenStateChecks = (
 ): Check[] => [
   [!PURCHASE_ORDER_IN_APPROVAL.includes(status), '请提交审批，不能直接改为审批中'],
   [
-    isApproved !== false || !PURCHASE_ORDER_APPROVED.includes(status),
+    !isNo(isApproved) || !PURCHASE_ORDER_APPROVED.includes(status),
     '订单尚未审批通过，请先提交审批',
   ],
 ]

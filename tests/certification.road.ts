@@ -103,7 +103,8 @@ test('a newcomer certifies on the older page for bank cards', async ({ phoneOf }
   await phone.isAt('/pages/enterprise/success')
 })
 
-test('a newcomer certifies on the older page with a face check', async ({ phoneOf }) => {
+test('a newcomer certifies on the older page with a face check', async ({ phoneOf, loose }) => {
+  test.skip(loose, 'only the embedded service has a page in place of the phone’s own face check')
   const phone = await phoneOf(PEOPLE.newcomer, '/pages/person/face')
   await fillOlderForm(phone)
   await passFaceCheck(phone)

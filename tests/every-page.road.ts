@@ -13,12 +13,15 @@ const SLIPS = /undefined|\bnull\b|NaN|\[object Object\]|Invalid Date/g
 
 const softly = expect.configure({ soft: true })
 
+/** Forms that open with the present time may open in different seconds. */
+const isNow = (line: string) => Math.abs(Date.now() - Date.parse(line)) < 120_000
+
 /** What a list says at its end depends on whether the service tells a total. */
 const linesOf = (text: string) =>
   text
     .replace(/没有更多了|加载中\.\.\./, '')
     .split('\n')
-    .filter(Boolean)
+    .filter((line) => line && !isNow(line))
 
 /** The lines of two pages that only one of them has. */
 function differencesOf(expected: string, received: string) {

@@ -98,8 +98,12 @@ async function editForms(demo: Demo): Promise<[PageName, object | undefined][]> 
   ]
 }
 
-const isSave = (call: Request) =>
-  call.url().endsWith('/cloud/ksn-request') && call.postDataJSON().method !== 'get'
+function isSave(call: Request) {
+  if (!call.url().endsWith('/cloud/ksn-request')) return false
+  const { method, url } = call.postDataJSON()
+  // The count of unread messages is posted too.
+  return method !== 'get' && !/\/get\w+$/.test(url)
+}
 
 test('an edit form that is saved untouched changes nothing', async ({
   server,

@@ -1,7 +1,9 @@
+import { OFFICE_APPROVAL } from '@common/approval'
 import type { ApplicationMenu } from '@common/menu'
 import type { OfficeForm, OfficeRound, OfficeTask, OfficeTemplate } from '@common/office'
 import type { Id, ListQuery, Rows } from '@common/protocol'
 import { del, get, list, path, post, put, request } from './request'
+import { tidyReply } from './tidy-reply'
 import { withLists } from './with-lists'
 
 export const addRise = (form: object) => post('/oa/oa/invoice', form)
@@ -44,8 +46,13 @@ export const getWorkTimeline = (body: { id: Id; type: number }) =>
   post<OfficeRound[] | null>('/oa/oa/task/getWorkTimeline', body)
 
 /** Unlike other lists, this one takes its query as the body. */
-export const getOaListData = (data: ListQuery) =>
-  request<Rows<OfficeTask>>({ url: '/oa/oa/task/listAppWait', data })
+export async function getOaListData(data: ListQuery) {
+  const reply = await request<Rows<OfficeTask>>({ url: '/oa/oa/task/listAppWait', data })
+  for (const row of reply.rows ?? [])
+    // Its name doesn't tell that this is an amount.
+    if (row.type === OFFICE_APPROVAL.payment) row.remark3 = tidyReply({ money: row.remark3 }).money
+  return reply
+}
 
 export const oAlistMenu = () =>
   withLists(get<ApplicationMenu[]>('/system/menu/listMenu'), [{ sysMenu: [] }])

@@ -6,7 +6,7 @@ import { appEvents } from '@/kit/events'
 import { toastUnlessSaid } from '@/kit/feedback'
 import { holderIsUnsure, readHolder, type UserInfo } from './holder'
 import { seenSaves } from './saves'
-import { tidyReply } from './tidy-reply'
+import { tidyReply, withTimesAsTheyCame } from './tidy-reply'
 
 export interface RequestOptions {
   url: string
@@ -83,7 +83,9 @@ export async function request<Reply = ApiResult>(options: RequestOptions): Promi
       method,
       timeout,
       url: query ? `${url}?${query}` : url,
-      data: Array.isArray(data) ? data : { ...data, ksnAppCode: deployment.appCode },
+      data: withTimesAsTheyCame(
+        Array.isArray(data) ? data : { ...data, ksnAppCode: deployment.appCode },
+      ),
       header: {
         ...options.header,
         ...(token && { Authorization: `Bearer ${token}` }),

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { timestamp } from '@common/days'
-import { recordIn, tidyReply } from './tidy-reply'
+import { recordIn, tidyReply, withTimesAsTheyCame } from './tidy-reply'
 
 test.each([
   ['totalPrice', '234,026.98', 234026.98],
@@ -9,6 +9,7 @@ test.each([
   ['statementTrimprice', '0.00', 0],
   ['sdjustPrice', '0E-8', 0],
   ['changeWeightShow', '1.256', 1.256],
+  ['invoiceResidue', '4,000.00', 4000],
   ['unitPrice', '面议', '面议'],
   ['unitPrice', '1.2万', '1.2万'],
   ['unitPrice', '1,2,3', '1,2,3'],
@@ -29,6 +30,13 @@ test.each(['Z', '.000Z', '.123+00:00', '+0000'])(
     expect(time).toBe(timestamp(new Date(Date.UTC(2024, 0, 31, 0, 5))))
   },
 )
+
+test('a time goes back as it came, unless it was changed', () => {
+  const sent = { payTime: '2024-01-31T00:05:00+08:00', lines: [{ day: '2024-01-31T00:00:00Z' }] }
+  const record = tidyReply(structuredClone(sent))
+  expect(withTimesAsTheyCame(record)).toEqual(sent)
+  expect(withTimesAsTheyCame({ ...record, payTime: '2024-02-01' }).payTime).toBe('2024-02-01')
+})
 
 test('a time of no zone, and what is no time, stay as they are', () => {
   const times = ['2024-01-31 08:05:00', '2024-01-31', '2024-13-31T00:05:00Z', 'AT2024-01-31T00:05Z']

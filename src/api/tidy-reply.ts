@@ -10,7 +10,7 @@ const TYPE =
   /^((bissiness|contract|event|examine|item|letsign|msg|show)Type|type|source|(open|show)Style|(order|task)From|dictSort)$/
 /** Money, weights, shares and counts. */
 const FIGURE =
-  /(price|money|weight|amount|freight|charges|cost|interest|profit|proportion|total|(Total|Unread)Count)$|^(num|unitPrices|salesWeightNew|changeWeightShow)$/i
+  /(price|money|weight|amount|freight|charges|cost|interest|profit|proportion|total|(Total|Unread)Count)$|^(num|unitPrices|salesWeightNew|changeWeightShow|invoiceResidue|finishNumber)$/i
 
 /** One whole figure: "234,026.98", "￥1,200.00元", "0E-8". */
 const FIGURE_TEXT = /^[￥¥]?(-?)[￥¥]?(\d+|\d{1,3}(?:,\d{3})+)(\.\d+)?(E[+-]?\d+)?元?$/i
@@ -25,18 +25,29 @@ function asFigure(text: string) {
   return whole ? Number(sign + whole.replaceAll(',', '') + fraction + exponent) : text
 }
 
+/** How times came that were made even, by their field and what they became. */
+const arrivals = new Map<string, string>()
+const keyOf = (name: string, time: string) => `${name} ${time}`
+
 /** A time of the world as one on the phone's clock. */
-function asLocalTime(text: string) {
+function asLocalTime(name: string, text: string) {
   const [, time, zone = ''] = ISO_TIME.exec(text) ?? []
   const date = new Date(time + zone.replace(/^(...)(\d\d)$/, '$1:$2'))
-  return Number.isNaN(date.getTime()) ? text : timestamp(date)
+  if (Number.isNaN(date.getTime())) return text
+  const local = timestamp(date)
+  arrivals.set(keyOf(name, local), text)
+  return local
 }
+
+/** A body in which the times that nobody has changed are spelled as they came. */
+export const withTimesAsTheyCame = <Body>(body: Body): Body =>
+  JSON.parse(JSON.stringify(body), (name, value) => arrivals.get(keyOf(name, value)) ?? value)
 
 function tidied(name: string, value: unknown) {
   if (value === null) return LIST.test(name) && !FILE_TEXT.test(name) ? [] : null
   if (typeof value !== 'string') return tidyFields(value)
   if (STATE.test(name) || TYPE.test(name)) return asNumber(value)
-  return FIGURE.test(name) ? asFigure(value) : asLocalTime(value)
+  return FIGURE.test(name) ? asFigure(value) : asLocalTime(name, value)
 }
 
 function tidyFields(value: unknown) {

@@ -1,4 +1,5 @@
 import type { AppVersion, InstalledVersion } from '@common/app-config'
+import { isYes } from '@common/flag'
 import { getAppVersion } from '@/api/appconfig'
 import { navigateTo } from '@/kit/navigation'
 import { isAndroid } from '@/kit/platform'
@@ -35,7 +36,7 @@ export async function applyUpdate(downloadUrl: string) {
 /** Applies a forced update at launch. Every failure ends the check silently. */
 export async function checkUpdate() {
   const answer = await getServerNo().catch(() => undefined)
-  if (!answer?.forceUpdate) return
+  if (!answer || !isYes(answer.forceUpdate)) return
   const { downloadUrl } = answer
   if (isResourcePackage(downloadUrl)) {
     // The answer may come late, when the user is in a form. The next launch has the new version.

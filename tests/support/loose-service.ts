@@ -1,8 +1,10 @@
 import { once } from 'node:events'
-import { createServer } from 'node:http'
+import { createServer, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { json } from 'node:stream/consumers'
 import { WebSocket, WebSocketServer } from 'ws'
+import { timestamp } from '@common/days'
+import { HOSTED } from '@server/service/core/hosted'
 import type { TestServer } from './server'
 
 // eslint-disable-next-line @typescript-eslint/no-explicit-any -- replies and bodies of every call
@@ -11,33 +13,23 @@ type Json = any
 /** Real tokens hold such characters. */
 const TOKEN_END = '/+=='
 const ownToken = (text: string) => text.replaceAll(TOKEN_END, '')
-/** A body as the embedded service takes it. */
-const ownSpelling = (body: unknown) =>
-  JSON.parse(ownToken(JSON.stringify(body)).replaceAll(`${MIDNIGHT}"`, '"'))
 
-/** A record's own id stays a number and references to it become text, so that the two never `===`. */
-const isReference = (name: string) => /Id$/.test(name) && name !== 'userId'
-
-const AS_TEXT = [
-  ...['code', 'source', 'type', 'msgType', 'showType', 'showStyle', 'dictSort'],
-  ...['current', 'evaluate', 'gray', 'removed', 'warehouse'],
-  ...['isAuth', 'isOffer', 'isSettleIn', 'isSign', 'isUpdate'],
-  ...['allMode', 'agreeMode', 'rejectMode'],
-]
-
-const isFigure = (name: string) =>
-  /(price|money|weight|amount|freight|charges|cost|interest|profit|proportion)$/i.test(name)
+const FIGURE =
+  /(price|money|weight|amount|freight|charges|cost|interest|profit|proportion|residue|finishNumber)$/i
+const SUM = /(price|money|amount)$/i
+const FIGURE_FORMAT = { minimumFractionDigits: 2, maximumFractionDigits: 10 }
 
 const DAY = /^\d{4}-\d\d-\d\d$/
 const TIME = /^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/
+/** A time of the world, as this service spells it. */
+const WORLD_TIME = /^\d{4}-\d\d-\d\dT[\d:.]+(Z|\+05:00)$/
 const MIDNIGHT = ' 00:00:00'
-/** In hours; no machine that runs the tests is likely to have this one. */
-const ZONE = 5
 
-/** "2024-01-31 08:05:00" on this machine's clock as ISO text of another zone. */
-function asWorldTime(text: string) {
-  const there = new Date(text).getTime() + ZONE * 3_600_000
-  return new Date(there).toISOString().replace('Z', `+0${ZONE}:00`)
+/** Times end with "Z", and days are midnights of a zone that no machine of ours is likely to have. */
+const asWorldTime = (text: string) => new Date(text).toISOString()
+function asWorldDay(text: string) {
+  const there = new Date(text + MIDNIGHT).getTime() + 5 * 3_600_000
+  return new Date(there).toISOString().replace('Z', '+05:00')
 }
 
 /** The forms send an address to which no goods go too, and get it back. */
@@ -53,8 +45,16 @@ function loosenList(name: string, rows: unknown[]) {
 function loosenText(name: string, text: string) {
   if (name === 'access_token') return text + TOKEN_END
   if (name === 'bissinessContent' && text.startsWith('{')) return loosely(JSON.parse(text))
-  if (DAY.test(text)) return text + MIDNIGHT
+  if (DAY.test(text)) return asWorldDay(text)
   return TIME.test(text) ? asWorldTime(text) : text || null
+}
+
+function loosenNumber(name: string, value: number) {
+  if (name === 'total') return undefined
+  // A record's own id stays a number and references to it become text, so that the two never `===`.
+  if (!FIGURE.test(name)) return name === 'id' ? value : String(value)
+  const text = value.toLocaleString('en', FIGURE_FORMAT)
+  return SUM.test(name) ? `￥${text}元` : text
 }
 
 function loosen(name: string, value: unknown) {
@@ -62,20 +62,23 @@ function loosen(name: string, value: unknown) {
   if (name === 'saves') return undefined
   if (Array.isArray(value)) return loosenList(name, value)
   if (typeof value === 'string') return loosenText(name, value)
-  if (typeof value === 'boolean' && AS_TEXT.includes(name)) return String(Number(value))
-  if (typeof value !== 'number') return value
-  if (name === 'total') return undefined
-  if (isFigure(name)) return value.toLocaleString('en', FIGURE_FORMAT)
-  return AS_TEXT.includes(name) || isReference(name) ? String(value) : value
+  if (typeof value === 'boolean') return String(Number(value))
+  return typeof value === 'number' ? loosenNumber(name, value) : value
 }
-
-const FIGURE_FORMAT = { minimumFractionDigits: 2, maximumFractionDigits: 10 }
 
 /** Every record holds an object that no page knows of. */
 const withExtra = (value: Json) => (value?.id ? { ...value, params: {} } : value)
 
 const loosely = (reply: unknown) =>
   JSON.stringify(reply, (name, value) => withExtra(loosen(name, value)))
+
+/** A body as the embedded service takes it. */
+const ownSpelling = (body: unknown) =>
+  JSON.parse(ownToken(JSON.stringify(body)), (_, value) =>
+    typeof value === 'string' && WORLD_TIME.test(value)
+      ? timestamp(new Date(value)).replace(MIDNIGHT, '')
+      : value,
+  )
 
 /** By path: takes out of a reply's `data` what only the embedded service adds. */
 const OMISSIONS: [RegExp, (data: Json) => void][] = [
@@ -90,8 +93,8 @@ const OMISSIONS: [RegExp, (data: Json) => void][] = [
 
 /**
  * Stands in for a firm's real service at `SERVICE_URL`. It passes everything on to an embedded
- * service, and answers loosely: ids, flags, types and figures as text, times of the world, null
- * for empty texts, no empty lists and no `total`, and more on a record than anybody asked for.
+ * service, and answers loosely: numbers, flags and sums as text ("￥1,200.00元"), times of the world,
+ * null for empty texts, no empty lists and no `total`, and more on a record than anybody asked for.
  */
 export class LooseService {
   url = ''
@@ -104,6 +107,7 @@ export class LooseService {
     const body = await json(request).catch(() => undefined)
     // The road has ended, and its server was stopped in the middle of a call.
     if (!request.complete) return response.destroy()
+    if (!body) return this.host(method, url, response)
     this.calls.push({ method, url, body })
     const data = ownSpelling(body)
     const token = tokenIn(headers.authorization)
@@ -111,8 +115,16 @@ export class LooseService {
     // No real service knows which saves a page has seen.
     delete reply.saves
     if (reply.data) OMISSIONS.find(([path]) => path.test(url))?.[1](reply.data)
-    response.end(loosely(reply))
+    response.end(loosely(reply).replaceAll(`"${HOSTED}/`, `"${this.url}${HOSTED}/`))
   })
+
+  /** Its web pages and papers, which it lets the app read. */
+  private async host(method: string, url: string, response: ServerResponse) {
+    const page = await fetch(this.behind.url + url, { method })
+    const type = page.headers.get('content-type') ?? ''
+    response.writeHead(page.status, { 'content-type': type, 'access-control-allow-origin': '*' })
+    response.end(Buffer.from(await page.arrayBuffer()))
+  }
 
   constructor(readonly behind: TestServer) {
     const links = new WebSocketServer({ server: this.http, verifyClient: () => !this.refusesLinks })

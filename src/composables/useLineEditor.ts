@@ -1,7 +1,8 @@
 import { reactive } from 'vue'
-import { firstFailure, type Check } from '@common/check'
+import type { Check } from '@common/check'
 import { appEvents, onAppEvent, type AppEvents } from '@/kit/events'
 import { messageBar } from '@/kit/feedback'
+import { showFailure } from '@/kit/fields'
 import { navigateBack, navigateTo, type PageQuery } from '@/kit/navigation'
 import { onNavigationBarButtonTap, usePage, useQuery } from '@/kit/page'
 import type { Route } from '@/kit/page-table'
@@ -55,7 +56,7 @@ export function useLineEditor<Line extends object, Event extends keyof AppEvents
   const line = reactive({ ...options.empty, ...useQueryLine() }) as Line
 
   const { run: save } = useBusy(() => {
-    const fault = firstFailure(options.checks(line))
+    const fault = showFailure(options.checks(line))
     if (fault) return (options.say ?? messageBar.error)(fault)
     // A reload keeps this page, but not the form that is to take the line.
     if (!stack.value.at(-2)) return messageBar.error('原单据已关闭，请返回后重新编辑')

@@ -1,8 +1,8 @@
 import { onScopeDispose } from 'vue'
-import { firstFailure, type Check } from '@common/check'
+import type { Check } from '@common/check'
 import { OUTDATED } from '@common/protocol'
 import { clearNotices, confirm, noteSaid, toast, toastSuccess } from '@/kit/feedback'
-import { showFieldNamedIn } from '@/kit/fields'
+import { showFailure } from '@/kit/fields'
 import { reopenPage } from '@/kit/navigation'
 import { useBusy } from './useBusy'
 import { usePageUploads } from './usePageUploads'
@@ -56,11 +56,8 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
 
   const { run: save, busy: saving } = useBusy(async (...args: Args) => {
     if (uploads.size) return say('文件上传中，请稍候')
-    const fault = firstFailure(checks?.(...args) ?? [])
-    if (fault) {
-      showFieldNamedIn(fault)
-      return say(fault)
-    }
+    const fault = showFailure(checks?.(...args) ?? [])
+    if (fault) return say(fault)
     const asked = typeof question === 'function' ? await question(...args) : question
     if (asked && !(await confirm(asked))) return
 

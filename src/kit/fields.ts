@@ -1,8 +1,30 @@
-/** Each kind of form row, and where its label stands. */
-const LABELS = '.van-cell__title, .amount-field > header > span, .picture-field > figcaption'
-const ROWS = '.van-cell, .amount-field, .picture-field'
+import { firstFailure, type Check } from '@common/check'
 
-const labelOf = (title: Element) => title.textContent.replace(/[:：\s]/g, '')
+/** The labels of fields, and what each stands in. */
+const LABELS = '.van-cell__title, .amount-field > header > span, .required'
+const ROWS = '.van-cell, .amount-field, .picture-field, .chain-tiles, .info-card'
+
+/** What the field says where it holds nothing, such as "请选择承运商". */
+const hintIn = (row: Element) =>
+  row.querySelector('.placeholder')?.textContent ??
+  row.querySelector<HTMLInputElement>('input, textarea')?.placeholder ??
+  ''
+
+/** Without the words that all notices and hints have. */
+const subjectOf = (text: string) => text.replace(/请|选择|输入|填写|上传|不能为空|[:：\s]/g, '')
+
+/**
+ * How many characters of a label stand in the notice; 0 where fewer than half do. Many notices use
+ * other words: "请选择收货地址" is said of "详细地址".
+ */
+function likeness(label: string, notice: string) {
+  const characters = [...subjectOf(label)]
+  const shared = characters.filter((character) => notice.includes(character)).length
+  return shared > 1 && shared * 2 >= characters.length ? shared : 0
+}
+
+const isRequired = (row: Element) =>
+  row.matches('.van-cell--required') || !!row.querySelector('.required')
 
 function isEmpty(row: Element) {
   const holds = (selector: string) => !!row.querySelector(selector)
@@ -10,18 +32,37 @@ function isEmpty(row: Element) {
   return (
     holds('.placeholder, .empty') ||
     (holds('[role=radio]') && !holds('[aria-checked=true]')) ||
+    (holds('.file-picker') && !holds('.file-tile')) ||
     // A figure that must be given is 0 at first.
     inputs.some(({ value }) => Number(value) === 0)
   )
 }
 
-/** Brings the empty field that a notice names into view; without one, nothing moves. */
-export function showFieldNamedIn(notice: string) {
-  const titles = [...document.querySelectorAll(`.page:not(.covered) :is(${LABELS})`)]
-  const [named] = titles
-    .filter((title) => labelOf(title) && notice.includes(labelOf(title)))
-    .sort((one, other) => labelOf(other).length - labelOf(one).length)
-    .map((title) => title.closest(ROWS)!)
-    .filter(isEmpty)
-  named?.scrollIntoView({ block: 'nearest', behavior: 'smooth' })
+/** The field that a notice is about, or else the first that is still to be filled. */
+function fieldNamedIn(notice: string) {
+  const subject = subjectOf(notice)
+  const fields = [...document.querySelectorAll(`.page:not(.covered) :is(${LABELS})`)].map(
+    (title) => {
+      const row = title.closest(ROWS)!
+      const [label, hint] = [title.textContent, hintIn(row)]
+      return { row, score: Math.max(likeness(label, subject), likeness(hint, subject)) }
+    },
+  )
+  const named = fields
+    .filter(({ score }) => score)
+    .sort((one, other) => other.score - one.score)
+    .map(({ row }) => row)
+  const rows = fields.map(({ row }) => row)
+  return (
+    named.find(isEmpty) ??
+    // One that is filled is the wrong one only where it is the only one of its name.
+    (named.length === 1 ? named[0] : rows.find((row) => isRequired(row) && isEmpty(row)))
+  )
+}
+
+/** The text of the first failed check of a form, whose field is brought into view. */
+export function showFailure(checks: Check[]) {
+  const fault = firstFailure(checks)
+  if (fault) fieldNamedIn(fault)?.scrollIntoView({ block: 'nearest', behavior: 'smooth' })
+  return fault
 }

@@ -22,13 +22,20 @@ const hooksRun: string[] = []
 const noting = (hook: string) => ({
   [hook]: (_: unknown, { status }: Approvable) => hooksRun.push(`${hook} ${status}`),
 })
-const states = { submittedFrom: [1, 4, 13], running: 2, approved: 5, rejected: 4, withdrawn: 1 }
+const common = {
+  submittedFrom: [1, 4, 13],
+  running: 2,
+  approved: 5,
+  rejected: 4,
+  withdrawn: 1,
+  summary: () => ({ customer: '' }),
+}
 areas.push({
   name: 'approvable',
   routes: [],
   approvals: [
     defineApproval({
-      ...states,
+      ...common,
       type: 2,
       kind: orders,
       by: 'handler',
@@ -40,8 +47,8 @@ areas.push({
       ...noting('onModificationDropped'),
       onApproved: (_, order) => order.unpayable && refuse('无法付款'),
     }),
-    defineApproval({ ...states, type: 16, kind: checks, by: 'firm', key: ({ id }) => `7,${id}` }),
-    defineApproval({ ...states, taskFrom: OFFICE_FORM, type: 2, kind: forms, by: 'handler' }),
+    defineApproval({ ...common, type: 16, kind: checks, by: 'firm', key: ({ id }) => `7,${id}` }),
+    defineApproval({ ...common, taskFrom: OFFICE_FORM, type: 2, kind: forms, by: 'handler' }),
   ],
 })
 

@@ -14,7 +14,7 @@ export interface Approvable {
 type Actor = 'handler' | 'firm'
 
 interface Summary {
-  /** The counterparty, or the plan. */
+  /** The counterparty, the plan, or the matter of an office form. */
   customer: string
   weight?: number
   price?: number
@@ -42,7 +42,7 @@ export interface ApprovalRule<Fields extends Approvable = Approvable> {
   /** The record's `bissinessId` where that is more than its id: ids joined by ",", its own last. */
   key?(record: Owned<Fields>): string
   /** What to-do lists and messages tell of the record: whom or what it is about, and how much. */
-  summary?(record: Owned<Fields>, context: Context): Summary
+  summary(record: Owned<Fields>, context: Context): Summary
   onSubmitted?(call: Call, record: Owned<Fields>): void
   onApproved?(call: Call, record: Owned<Fields>): void
   onRejected?(call: Call, record: Owned<Fields>): void
@@ -79,7 +79,7 @@ export function findSubject(context: Context, task: Task): Subject | undefined {
 
 /** A record's approval as people call it, such as "采购订单审批（杭州…有限公司）". */
 export function titleOf(context: Context, step: Step, subject = findSubject(context, step)) {
-  const about = subject?.rule.summary?.(subject.record, context).customer
+  const about = subject?.rule.summary(subject.record, context).customer
   return about ? `${step.typeStr}（${about}）` : step.typeStr
 }
 

@@ -38,6 +38,9 @@ const listOf = (call: Call, scope: Scope<ContractRecord>) =>
     row: (row) => contractRow(row, call),
   })
 
+const partnerName = ({ contractType, buyerFullName, sellerFullName }: ContractRecord) =>
+  (contractType === CONTRACT_TYPE.sales ? buyerFullName : sellerFullName) ?? ''
+
 const salesList = (call: Call) =>
   listOf(call, { eitherFirm: call.firmId, sellingFirmId: call.firmId })
 const purchaseList = (call: Call) =>
@@ -138,10 +141,10 @@ export const contractsArea: Area = {
       type: APPROVAL.contract,
       kind: contracts,
       by: ({ contractType }) => (contractType === CONTRACT_TYPE.sales ? 'handler' : 'firm'),
-      summary: ({ contractType, buyerFullName, sellerFullName, totalWeight, totalPrice }) => ({
-        customer: (contractType === CONTRACT_TYPE.sales ? buyerFullName : sellerFullName) ?? '',
-        weight: totalWeight,
-        price: totalPrice,
+      summary: (contract) => ({
+        customer: partnerName(contract),
+        weight: contract.totalWeight,
+        price: contract.totalPrice,
       }),
       onSubmitted(_, { presellStatus, steelContractPricing }) {
         if (isYes(presellStatus) && !steelContractPricing.length) refuse('按账期预收但未添加账期')
@@ -152,6 +155,9 @@ export const contractsArea: Area = {
       type: APPROVAL.agreement,
       kind: agreements,
       by: 'handler',
+      summary: ({ contractId }, context) => ({
+        customer: partnerName(contracts.get(context, contractId)),
+      }),
     }),
   ],
   seed: seedContracts,

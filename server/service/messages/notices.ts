@@ -54,7 +54,7 @@ export function tellApprover(context: Context, step: Step) {
   const subject = step.status === STEP.waiting && findSubject(context, step)
   if (!subject) return
   const isContract = step.taskFrom !== OFFICE_FORM && step.examineType === APPROVAL.contract
-  const summary = isContract && subject.rule.summary?.(subject.record, context)
+  const summary = isContract && subject.rule.summary(subject.record, context)
   const content = `${step.bissinessUserName}提交的${titleOf(context, step, subject)}${WAITING}`
   postAbout(context, { frameId: step.id, userId: step.sysUserId }, step, content, {
     stepId: step.id,

@@ -1,6 +1,6 @@
 import { OFFICE_APPROVAL, OFFICE_FORM } from '@common/approval'
 import { OFFICE, OFFICE_EDITABLE, type OfficeValues } from '@common/office'
-import { OFFICE_KINDS, type OfficeKind } from '@common/office-forms'
+import { OFFICE_KINDS, type OfficeField, type OfficeKind } from '@common/office-forms'
 import type { Task } from '../approvals/records'
 import { defineApproval } from '../approvals/rule'
 import { defineFlow } from '../core/flow'
@@ -23,6 +23,17 @@ const PATHS: Record<number, string> = {
   [OFFICE_APPROVAL.seal]: '/oa/oa/seal',
 }
 
+/** In to-do lists and messages. */
+const LONGEST_MATTER = 30
+
+/** Its first text that is required tells what a form is about. */
+function matterOf({ fields, items: ofItems }: OfficeKind, { values, items }: FormFields) {
+  const isMatter = ({ input = 'lines', marked }: OfficeField) => marked && input === 'lines'
+  const { name } = [...fields, ...(ofItems?.fields ?? [])].find(isMatter)!
+  const matter = String({ ...items[0], ...values }[name] ?? '')
+  return matter.length > LONGEST_MATTER ? `${matter.slice(0, LONGEST_MATTER)}…` : matter
+}
+
 function defineOffice(kind: OfficeKind) {
   const { type, word } = kind
   const forms = new FirmKind<FormFields>(`officeForm${type}`, { label: `${word}申请` })
@@ -41,6 +52,7 @@ function defineOffice(kind: OfficeKind) {
       approved: OFFICE.approved,
       rejected: OFFICE.rejected,
       withdrawn: OFFICE.withdrawn,
+      summary: (form) => ({ customer: matterOf(kind, form) }),
     }),
   }
 }

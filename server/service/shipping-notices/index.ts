@@ -49,6 +49,7 @@ export const shippingNoticesArea: Area = {
       approved,
       rejected,
       withdrawn: draft,
+      summary: ({ toEntName }) => ({ customer: toEntName }),
       onApproved: issueDocument,
     }),
   ],

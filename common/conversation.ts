@@ -118,5 +118,5 @@ export interface ChatGroup {
   notification?: string | null
   /** 1 where the user has pinned it. */
   hasTop: number
-  userList: GroupMember[] | null
+  userList: GroupMember[]
 }

@@ -17,5 +17,5 @@ export type MenuEntry = Pick<Menu, 'menuId' | 'menuName' | 'appImage' | 'appPath
 
 /** A group of the page on which an office form is chosen. */
 export interface ApplicationMenu extends Pick<Menu, 'menuId' | 'menuName'> {
-  sysMenu: MenuEntry[] | null
+  sysMenu: MenuEntry[]
 }

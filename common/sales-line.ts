@@ -38,7 +38,7 @@ export const LINE_UNBILLED = 1
 export const LINE_BILLED = 2
 
 export const isBilled = (line: Pick<SalesLine, 'statementStatus'>) =>
-  Number(line.statementStatus) === LINE_BILLED
+  line.statementStatus === LINE_BILLED
 
 export const PRICE_PARTS = [
   'statementBasicprice',

@@ -30,7 +30,7 @@ export const getPurConAndPurList = (id: Id) =>
   })
 /** The project names that were chosen for a sales contract. */
 export const getConfigProjectById = (id: Id) =>
-  get<string[]>(BASE + path`/getConfigProjectById/${id}`)
+  withLists(get<string[]>(BASE + path`/getConfigProjectById/${id}`), [])
 
 export const addContract = (form: ContractDraft) => post(BASE, form)
 export const updateContract = (form: ContractDraft) => put(BASE, form)

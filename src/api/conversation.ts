@@ -1,6 +1,6 @@
 import type { Conversation, Sides } from '@common/conversation'
 import type { ApiResult, Id, ListQuery } from '@common/protocol'
-import { del, get, path, post, put, request } from './request'
+import { del, get, numberOf, path, post, put, request } from './request'
 
 /** A success is a bare list. */
 export const getUserConversationList = (data: ListQuery) =>
@@ -21,7 +21,7 @@ export const clearConversationUnread = (conversationId: Id) =>
   post(path`/system/conversation/clearConversationUnread/${conversationId}`, { noLoading: true })
 
 export const getTotalUnreadAmount = () =>
-  post<number | null>('/system/conversation/getTotalUnreadAmount', { noLoading: true })
+  numberOf(post<number | null>('/system/conversation/getTotalUnreadAmount', { noLoading: true }))
 
 // Further calls, for services that offer them.
 export const addConversation = (body: object) => post('/system/conversation', body)

@@ -1,13 +1,15 @@
 import type { ChatGroup, GroupMember } from '@common/conversation'
 import type { Id } from '@common/protocol'
 import { del, get, path, post } from './request'
+import { withLists } from './with-lists'
 
 type Named = { _Id: Id }
 type Members = { userList: GroupMember[] }
 
 export const addGroup = (data: Members) => post('/system/group', data)
 export const addUserJoin = (data: Named & Members) => post('/system/group/addUserJoin', data)
-export const getGroupInfo = (id: Id) => get<ChatGroup>(path`/system/group/${id}`)
+export const getGroupInfo = (id: Id) =>
+  withLists(get<ChatGroup>(path`/system/group/${id}`), { userList: [] })
 export const modifyGroupName = (data: Named & { updateName: string }) =>
   post('/system/group/modifyGroupName', data)
 export const publishNotice = (data: Named & { notification: string }) =>

@@ -123,6 +123,12 @@ export function rowsOf<Row>(reply: ListReply<Row>): Row[] {
   return rows ?? []
 }
 
+/** The reply to a call that answers one number, which a service may send as text. */
+export async function numberOf(call: Promise<ApiResult<number | null>>) {
+  const reply = await call
+  return { ...reply, data: Number(reply.data) }
+}
+
 /** The query for a list's first page, with the newest rows on top. */
 export const newestFirst = (pageSize: number) =>
   ({ pageNum: 1, pageSize, orderByColumn: 'createTime', isAsc: 'desc' }) as const

@@ -25,19 +25,25 @@ export const listWaybillBySaleOrder = (id: Id) =>
 
 /** `key` is what `verifyMultiplePurchaseorderTosale` answered. */
 export const getMultiplePurchaseorderTosale = (key: string) =>
-  post<SalesOrderDraft>(PURCHASE + path`/getMultiplePurchaseorderTosale/${key}`)
+  withLists(post<SalesOrderDraft>(PURCHASE + path`/getMultiplePurchaseorderTosale/${key}`), {
+    purchaseOrderIds: [],
+    addressList: [],
+    waybillAcceptAll: [{ itemList: [] }],
+  })
 export const multiplePurchaseOrder2Sale = (order: NewSalesOrder) =>
   post(`${ORDER}/multiplePurchaseOrder2Sale`, order)
 
 export const getPurchaseOrderToSale = (id: Id) =>
-  get<PurchaseToSell>(PURCHASE + path`/getPurchaseorderTosale/${id}`)
+  withLists(get<PurchaseToSell>(PURCHASE + path`/getPurchaseorderTosale/${id}`), { itemList: [] })
 export const purchaseOrder2Sale = (order: object) => post(`${ORDER}/purchaseOrder2Sale`, order)
 
 /** Prepares a bill from the orders; answers the key by which `getSalesBillInfo` reads it. */
 export const statementSalesorder = (ids: Id[]) =>
   post<{ uuid: string }>(ORDER + path`/statementSalesorder/${ids}`)
 export const getSalesBillInfo = (uuid: string) =>
-  post<{ salesBill: BillDraft }>(ORDER + path`/getSalesBillInfo/${uuid}`)
+  withLists(post<{ salesBill: BillDraft }>(ORDER + path`/getSalesBillInfo/${uuid}`), {
+    salesBill: { itemList: [] },
+  })
 
 export const getSalesOrderInfoToBuy = (id: Id) =>
   post<GoodsToBuy>(ORDER + path`/getSalesOrderInfoToBuy/${id}`)

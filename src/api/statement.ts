@@ -2,6 +2,7 @@ import type { PreparedApplication } from '@common/invoicing'
 import type { Id, ListQuery } from '@common/protocol'
 import type { Statement, StatementRow } from '@common/statement'
 import { del, get, list, path, post, put } from './request'
+import { withLists } from './with-lists'
 
 const ROOT = '/steel/capital/statement'
 
@@ -14,7 +15,10 @@ export const statementAnalysis = (id: Id) => post(ROOT + path`/statementAnalysis
 export const invoiceApply = (ids: Id | Id[]) =>
   post<{ uuid: string }>(ROOT + path`/invoiceApply/${ids}`)
 export const getInvoiceInfo = (uuid: string) =>
-  post<{ steelCapitalInvoiceapply: PreparedApplication }>(ROOT + path`/getInvoiceInfo/${uuid}`)
+  withLists(
+    post<{ steelCapitalInvoiceapply: PreparedApplication }>(ROOT + path`/getInvoiceInfo/${uuid}`),
+    { steelCapitalInvoiceapply: { buyer: { bankList: [] }, seller: { bankList: [] } } },
+  )
 
 // Further calls, for services that offer them.
 const read = (operation: string) => (id: Id) => get(ROOT + path`/${operation}/${id}`)

@@ -10,7 +10,7 @@ import type {
 import type { FreshLogin, Tenant } from '@common/user'
 import { removeStoredUser } from '@/kit/auth'
 import { LOGIN_SOURCE } from './login'
-import { del, get, list, path, post, put, request } from './request'
+import { del, get, list, numberOf, path, post, put, request } from './request'
 import { withLists } from './with-lists'
 
 type Companies = { companyList: Tenant[] }
@@ -67,7 +67,7 @@ export const getMyMailList = () =>
   })
 
 /** 4: the user may not filter lists by handler. */
-export const UserPermission = () => get<number>('/system/user/userPermission')
+export const UserPermission = () => numberOf(get<number>('/system/user/userPermission'))
 
 // Further calls, for services that offer them.
 const TENANT = '/system/tenant/tenant'

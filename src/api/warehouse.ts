@@ -10,6 +10,7 @@ import type {
   WarehouseOrderDraft,
 } from '@common/warehouse'
 import { del, get, list, path, post, put } from './request'
+import { withLists } from './with-lists'
 
 const BASE = '/steel/warehouse'
 const WAREHOUSES = `${BASE}/warehouse`
@@ -26,7 +27,8 @@ export const delWarehouse = (id: Id) => del(WAREHOUSES + path`/${id}`)
 
 export const listWarehouseOrder = (query: ListQuery) =>
   list<WarehouseOrder>(`${ORDERS}/list`, query)
-export const getWarehouseOrder = (id: Id) => get<WarehouseOrder>(ORDERS + path`/${id}`)
+export const getWarehouseOrder = (id: Id) =>
+  withLists(get<WarehouseOrder>(ORDERS + path`/${id}`), { itemList: [] })
 export const addWarehouseOrder = (order: WarehouseOrderDraft) => post(ORDERS, order)
 /** Saves an edited inbound order. */
 export const updateWarehouseOrder = (order: WarehouseOrderDraft) => put(ORDERS, order)

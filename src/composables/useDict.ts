@@ -12,7 +12,7 @@ export function useDict(type: string): Readonly<Ref<DictEntry[]>> {
   if (!entries.value.length && !asked.has(type)) {
     asked.add(type)
     getDicts(type)
-      .then(({ data }) => (entries.value = data ?? []))
+      .then(({ data }) => (entries.value = data))
       // Labels stay out until the next page asks; the page's own read reports the trouble.
       .catch(() => {})
       .finally(() => asked.delete(type))

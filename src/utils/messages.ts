@@ -20,7 +20,7 @@ const askUnread = coalesced(getTotalUnreadAmount)
 /** Refreshes the message tab's badge. A failure leaves it as it is, and says nothing. */
 export async function initUnreadAmount() {
   const reply = await askUnread().catch(() => undefined)
-  if (reply?.code === 200 && getToken()) showUnread(Number(reply.data))
+  if (reply?.code === 200 && getToken()) showUnread(reply.data)
 }
 
 function summaryOf(content: string) {

@@ -13,8 +13,8 @@ export function useHandlerChips() {
 
   // The sheet works without either answer, and the list's own read reports the trouble.
   Promise.allSettled([
-    listCompanyUserWithoutUpper().then(({ data }) => (users.value = data ?? [])),
-    UserPermission().then(({ data }) => (permission.value = Number(data))),
+    listCompanyUserWithoutUpper().then(({ data }) => (users.value = data)),
+    UserPermission().then(({ data }) => (permission.value = data)),
   ])
 
   return computed(() =>

@@ -9,10 +9,7 @@ export function usePreparedApplication(toForm: (prepared: PreparedApplication) =
   const { uuid = '' } = useQuery()
   return useAssembled(async () => {
     const prepared = dataOf(await getInvoiceInfo(uuid)).steelCapitalInvoiceapply
-    const accounts = {
-      buyer: prepared.buyer.bankList ?? [],
-      tenant: prepared.seller.bankList ?? [],
-    }
+    const accounts = { buyer: prepared.buyer.bankList, tenant: prepared.seller.bankList }
     return { form: toForm(prepared), accounts }
   })
 }

@@ -3,7 +3,7 @@ import type { Id } from '@common/protocol'
 import { listPayrecordLink } from '@/api/payrecord'
 import { getReceivable } from '@/api/receivable'
 import { listReceiverecordLink } from '@/api/receiverecord'
-import { dataOf, newestFirst } from '@/api/request'
+import { dataOf, newestFirst, rowsOf } from '@/api/request'
 import { getDay, money } from '@/utils/format'
 
 // After a lost reply, a form that was changed or filled in anew is not known for a repeat. So the
@@ -38,12 +38,12 @@ export async function askIfReceived(receivableId: Id, ...typed: Entry) {
 
 /** A service may leave refunds out of its receipts; they are what those exceed the received sum by. */
 export async function askIfRefunded(receivableId: Id, amount: Figure) {
-  const [receivable, { rows }] = await Promise.all([
+  const [receivable, receipts] = await Promise.all([
     getReceivable(receivableId).then(dataOf),
-    listReceiverecordLink({ ...ALL, receivableId }),
+    listReceiverecordLink({ ...ALL, receivableId }).then(rowsOf),
   ])
-  const receipts = (rows ?? []).map((row) => toNumber(row.receivePrice))
-  const received = sum(receipts.filter((amount) => amount > 0))
+  const amounts = receipts.map((row) => toNumber(row.receivePrice))
+  const received = sum(amounts.filter((amount) => amount > 0))
   const refunded = sum([received, -toNumber(receivable.receivedPrice)])
   if (refunded >= toNumber(amount)) return question(`该应收账款已退款${money(refunded)}元`)
 }

@@ -42,8 +42,7 @@ export function usePartnerChoice(done: (pick: PartnerPick) => void) {
   async function choosePartner(id: number, relationType: RelationType) {
     const company = await read(getGoodsDetail(id, relationType))
     if (!company) return
-    const accounts = company.bankList ?? []
-    const contacts = company.contactsList ?? []
+    const { bankList: accounts, contactsList: contacts } = company
     const gaps = [!accounts.length && '银行信息未完善', !contacts.length && '联系人信息未完善']
 
     if (gaps.some(Boolean)) toast(gaps.filter(Boolean).join('\n'))

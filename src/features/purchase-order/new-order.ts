@@ -28,9 +28,11 @@ const UNCHARGED = { freight: 0, sundryCharges: 0, brand: false, tabIndex: null }
 
 async function fromContract(id: string) {
   const contract = dataOf(await getContract(id))
-  const lines = contract.itemList ?? []
   const form = formOf({
-    itemList: lines.map((line) => ({ ...pick(line, FROM_CONTRACT_LINE), ...UNCHARGED })),
+    itemList: contract.itemList.map((line) => ({
+      ...pick(line, FROM_CONTRACT_LINE),
+      ...UNCHARGED,
+    })),
   })
   linkContract(form, contract)
   return form

@@ -42,7 +42,7 @@ function keepUnpublished(order: PurchaseOrder) {
     open.map((line) => ({
       ...line,
       preWeight: unpublishedWeight(line),
-      projectName: projectNameOf(line, order.steelPurchasePlanProject ?? []),
+      projectName: projectNameOf(line, order.steelPurchasePlanProject),
     })),
   )
 }

@@ -14,7 +14,7 @@ export function usePlanContract(form: PlanDraft) {
     if (reply?.code !== 200 || !reply.data) return
     contract.value = reply.data
     // A new plan starts from its contract's goods; a stored one keeps its own.
-    if (!form.id) form.itemList = reply.data.itemList ?? []
+    if (!form.id) form.itemList = reply.data.itemList
   }
 
   function linkContract(chosen: ContractRow) {

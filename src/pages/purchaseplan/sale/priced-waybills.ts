@@ -24,7 +24,7 @@ export function withPrice(line: OfferedLine): OfferedLine {
   }
 }
 
-const linesOf = (waybills: OfferedWaybill[]) => waybills.flatMap(({ itemList }) => itemList ?? [])
+const linesOf = (waybills: OfferedWaybill[]) => waybills.flatMap(({ itemList }) => itemList)
 
 export function waybillTotals(waybills: OfferedWaybill[]) {
   const sold = linesOf(waybills).filter(isPriced).map(withPrice)

@@ -36,7 +36,7 @@ export async function saleForm(purchaseOrderId?: string): Promise<SaleForm> {
     ...pick(purchase, ['receiveCompany', 'receiveName', 'receiveTel', 'receiveAddress']),
     ...(await customerOn(purchase.salesContractId)),
     purchaseOrderId,
-    itemList: purchase.itemList ?? [],
+    itemList: purchase.itemList,
   }
 }
 

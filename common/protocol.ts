@@ -45,3 +45,6 @@ export interface CallRecord {
 
 /** The `code` of a refused save: somebody else has saved the record since the page read it. */
 export const OUTDATED = 412
+
+/** The `code` of a save that got no answer, and may have been carried out all the same. */
+export const UNANSWERED = 504

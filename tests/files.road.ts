@@ -97,7 +97,7 @@ test('a form waits for its uploads, and a failed one leaves the others alone', a
   await phone.isTold('文件上传中，请稍候')
 
   await server.kill()
-  await expect(phone.page.getByText('网络连接中断，请重新上传')).toBeVisible()
+  await expect(phone.page.getByText('上传中断，请重新上传')).toBeVisible()
   await server.start()
   await network.send('Network.disable')
   await phone.tap('重新上传')

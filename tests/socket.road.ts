@@ -37,18 +37,27 @@ async function watchLinks({ page }: Phone) {
   }
 }
 
-test('the link beats, and comes back after a restart of the server', async ({
+test('after a restart of the server the link comes back, and with it what could not be read', async ({
   phoneOf,
   server,
 }) => {
-  const socket = await watchLinks(await phoneOf(PEOPLE.trader))
+  const phone = await phoneOf(PEOPLE.trader)
+  const socket = await watchLinks(phone)
   await socket.beats()
   expect(socket.links[0].url()).toMatch(/\/websocket\/websocket\/message\/KESTRINEDEMO\/\d+$/)
+  await phone.tab('工作台')
+  await phone.sees('采购订单')
+
+  await phone.page.route('**/cloud/**', (route) => route.abort())
+  await phone.tap('采购订单')
+  await phone.sees('重新加载')
+  await phone.page.unroute('**/cloud/**')
 
   await server.kill()
   await server.start()
   await socket.passTimeUntil(() => socket.links.length > 1)
   await socket.beats()
+  await expect(phone.screen.locator('.list-card').first()).toBeVisible()
 })
 
 test('a link that fails again and again is tried once a minute, and comes back with the foreground', async ({

@@ -7,6 +7,7 @@ import { json } from 'node:stream/consumers'
 import { setTimeout } from 'node:timers/promises'
 import { afterAll, expect, onTestFinished, test, vi } from 'vitest'
 import { WebSocketServer } from 'ws'
+import { UNANSWERED } from '@common/protocol'
 import { SAMPLES } from '../../tests/support/samples'
 import { isAppCall, isServicePath } from './service-paths'
 import { linkTo, testApp } from './testing'
@@ -17,6 +18,8 @@ const GATEWAY: Record<string, (response: ServerResponse) => unknown> = {
   closed: (response) => response.writeHead(401).end('<html>'),
   broken: (response) => response.writeHead(500).end('{"code":200}'),
   endless: (response) => response.end(`"${'x'.repeat(11 * 1024 * 1024)}"`),
+  died: (response) => response.writeHead(502).end('<html>'),
+  cut: (response) => response.destroy(),
 }
 
 /** A firm's own service. It knows user 7, and repeats the calls and frames that it gets. */
@@ -59,24 +62,29 @@ test("a GET arrives with its query, its body and the app's own headers alone", a
 })
 
 test.each([
-  ['is slow', app, 'slow', 504, '响应超时'],
+  ['is slow', app, 'slow', 503, '响应超时'],
   ['points elsewhere', app, 'moved', 502, '无法识别'],
   ['is closed by its gateway', app, 'closed', 401, '暂时不可用'],
   ['fails under a good code', app, 'broken', 500, '暂时不可用'],
-  ['never ends its answer', app, 'endless', 502, '无法连接'],
+  ['never ends its answer', app, 'endless', 503, '无法连接'],
   ['is down', orphan, 'a', 502, '无法连接'],
 ])('a service that %s is reported as such', async (_, { call }, end, code, text) => {
   const record = { url: `/app/app/${end}`, timeout: end === 'slow' ? 50 : 5_000 }
   expect(await call(record)).toEqual({ code, msg: expect.stringContaining(text) })
 })
 
-test('the operator is told of each kind of fault once a minute', async () => {
-  complaints.mockClear()
-  for (let left = 3; left > 0; left--) await orphan.call({ url: '/app/app/a' })
-  vi.setSystemTime(Date.now() + 61_000)
+test('the operator is told of each kind of fault once a minute, and of its end', async () => {
+  vi.setSystemTime(Date.now() + 120_000)
   onTestFinished(() => void vi.useRealTimers())
-  for (let left = 3; left > 0; left--) await orphan.call({ url: '/app/app/a' })
-  expect(complaints.mock.calls).toEqual([[expect.stringContaining('ECONNREFUSED')]])
+  complaints.mockClear()
+  for (let left = 3; left > 0; left--) await app.call({ url: '/app/app/moved' })
+  for (let left = 3; left > 0; left--) await app.call({ url: '/app/app/a' })
+  await app.call({ url: '/app/app/moved' })
+  vi.setSystemTime(Date.now() + 61_000)
+  await app.call({ url: '/app/app/moved' })
+  expect(complaints.mock.calls.flat()).toEqual(
+    ['answers 302', 'answers again', 'answers 302'].map((text) => expect.stringContaining(text)),
+  )
 })
 
 test.each([
@@ -109,16 +117,24 @@ test('every call of the app is passed on, also with a "/" in a value', async () 
   expect(isServicePath('/system/dict/data/type/a%2Fb')).toBe(true)
 })
 
-test('a save that is sent again has one effect, until its login saves something else', async () => {
+test('a save that is sent again has one effect, until its own window saves anew', async () => {
   const header = { Authorization: 'Bearer good' }
-  const save = (callId: string, end = 'a', timeout = 5_000) =>
-    app.call({ method: 'post', url: `/app/app/${end}`, header, callId, timeout })
-  expect(await save('first', 'slow', 50)).toMatchObject({ code: 504 })
-  const { calls: first } = await save('first', 'slow')
-  await app.call({ method: 'post', url: '/app/app/getCount', header, callId: 'reading' })
-  expect(await save('first', 'slow')).toMatchObject({ calls: first })
-  await save('second')
+  const save = (callId: string, { end = 'a', timeout = 5_000, lost = [] as string[] } = {}) =>
+    app.call({ method: 'post', url: `/app/app/${end}`, header, callId, timeout, lost })
+  await save('first', { end: 'slow', timeout: 50 })
+  const { calls: first } = await save('first', { end: 'slow' })
+  await save('another window')
+  expect(await save('first', { end: 'slow' })).toMatchObject({ calls: first })
+  await save('second', { lost: ['first'] })
   expect((await save('first')).calls).toBeGreaterThan(first + 2)
+})
+
+test.each(['slow', 'died', 'cut'])('a save that is %s may have been carried out', async (end) => {
+  const header = { Authorization: 'Bearer good' }
+  const call = { url: `/app/app/${end}`, header, timeout: 200 }
+  const maybeDone = { code: UNANSWERED, msg: expect.stringContaining('可能已经完成') }
+  expect(await app.call({ ...call, method: 'post' })).toEqual(maybeDone)
+  expect(await app.call(call)).not.toEqual(maybeDone)
 })
 
 test('the one-tap login reaches it as a login by SMS code', async () => {

@@ -3,11 +3,12 @@ import http, { type IncomingMessage } from 'node:http'
 import https from 'node:https'
 import { setTimeout } from 'node:timers/promises'
 import { WebSocket } from 'ws'
-import type { CallRecord } from '@common/protocol'
+import { UNANSWERED, type CallRecord } from '@common/protocol'
 import { bearerOf } from '../service/core/dispatch'
 import type { Settings } from '../settings'
 import type { Backend, Listener } from './backend'
-import { createSentSaves } from './sent-saves'
+import { createJournal, type Journal } from './journal'
+import { createSentSaves, isSave } from './sent-saves'
 import { isAppCall } from './service-paths'
 import { SOCKET_PATH } from './socket'
 
@@ -15,11 +16,16 @@ const USUAL_TIMEOUT = 10_000
 const LONGEST_TIMEOUT = 60_000
 /** Reading a longer reply would hold everybody up. */
 const MOST_BYTES = 10 * 1024 * 1024
-const QUIET_MS = 60_000
+const SILENT = 'it does not answer in time'
 const LOGIN_CHECK_MS = 10_000
 
 const OUT_OF_REACH = { code: 502, msg: '无法连接业务服务，请稍后重试' }
-const TOO_LATE = { code: 504, msg: '业务服务响应超时，请稍后重试' }
+const TOO_LATE = { code: UNANSWERED, msg: '业务服务响应超时，请稍后重试' }
+const CUT_OFF = { ...OUT_OF_REACH, code: UNANSWERED }
+const MAYBE_DONE = { code: UNANSWERED, msg: '业务服务没有应答，操作可能已经完成，请先查看' }
+
+/** After these errors, the call may have arrived all the same. */
+const LATE_ERRORS = ['ABORT_ERR', 'ECONNRESET', 'EPIPE']
 
 /** The app's own headers. Any other, such as Host, could steer the call elsewhere. */
 const isPassedOn = ([name]: [string, string]) => /^(authorization|basesource)$/i.test(name)
@@ -67,39 +73,43 @@ function contentOf(text: string) {
 }
 
 /** The reply as the app knows it. A gateway may tell of a failure by the status alone. */
-function replyOf({ status, text }: Answer, complain: (fault: string) => void) {
+function replyOf({ status, text }: Answer, { complain, allIsWell }: Journal) {
   const content = contentOf(text)
   // The cloud space reads `code` too, for uploads and the one-tap login.
   if (/^\d+$/.test(content?.code)) content.code = Number(content.code)
   const isFailure = status >= 400 && (content?.code ?? 200) === 200
-  if (content && !isFailure) return content
   if (!content) complain(`it answers ${status} with something other than JSON`)
-  else if (status >= 500) complain(`it answers ${status}`)
+  else if (isFailure && status >= 500) complain(`it answers ${status}`)
+  else allIsWell()
+  if (content && !isFailure) return content
   if (!isFailure) return { code: 502, msg: '业务服务的应答无法识别' }
-  return { code: status, msg: content?.msg ?? '业务服务暂时不可用，请稍后重试' }
+  // A gateway says 502 also where the service has died over the call.
+  const code = status === 502 ? UNANSWERED : status
+  return { code, msg: content?.msg ?? '业务服务暂时不可用，请稍后重试' }
 }
 
-/** Tells the operator what is wrong with the service: each kind of fault once a minute. */
-function createComplaints(origin: string) {
-  const told = new Map<string, number>()
-  return (fault: string) => {
-    if (Date.now() - (told.get(fault) ?? 0) < QUIET_MS) return
-    told.set(fault, Date.now())
-    console.error(`${new Date().toISOString()} The business service at ${origin}: ${fault}`)
-  }
-}
-
-function forwardLink(address: string, { token, deliver, hangUp }: Listener) {
+function forwardLink(
+  address: string,
+  { token, deliver, hangUp }: Listener,
+  { complain, allIsWell }: Journal,
+) {
   const socket = new WebSocket(address, {
     headers: { Authorization: `Bearer ${token}` },
     handshakeTimeout: USUAL_TIMEOUT,
   })
-  const opened = once(socket, 'open').catch(hangUp)
+  let isLeft = false
+  const opened = once(socket, 'open').then(allIsWell, ({ message }: Error) => {
+    if (!isLeft) complain(`it takes no message link (${message})`)
+    hangUp()
+  })
   socket.on('message', (frame) => deliver(String(frame)))
   socket.on('error', hangUp).on('close', hangUp)
   return {
     send: (frame: string) => void opened.then(() => socket.send(frame)),
-    close: () => socket.terminate(),
+    close() {
+      isLeft = true
+      socket.terminate()
+    },
   }
 }
 
@@ -108,12 +118,17 @@ export function forwardedBackend({ serviceUrl, appCode }: Settings): Backend {
   const base = new URL(serviceUrl).href.replace(/\/$/, '')
   const { origin } = new URL(base)
   const socketBase = `${base.replace('http', 'ws')}${SOCKET_PATH}/${appCode}`
-  const complain = createComplaints(origin)
+  const subject = `The business service at ${origin}`
+  const calls = createJournal(subject, 'it answers again')
+  const links = createJournal(subject, 'it takes message links again')
 
+  /** Answers undefined where nobody knows whether the call has arrived. */
   const ask = (record: CallRecord) =>
     exchange(base, record).catch((error: NodeJS.ErrnoException) => {
-      complain(error.code ? `it cannot be reached (${error.code})` : error.message)
-      throw error
+      const { code, message } = error
+      if (code === 'ABORT_ERR') calls.complain(SILENT)
+      else calls.complain(code ? `it cannot be reached (${code})` : message)
+      if (code && !LATE_ERRORS.includes(code)) throw error
     })
   const askOnce = createSentSaves(ask)
 
@@ -121,12 +136,22 @@ export function forwardedBackend({ serviceUrl, appCode }: Settings): Backend {
     if (!isAppCall(record.url)) return { code: 404, msg: '接口不存在' }
     const late = new AbortController()
     const limit = Math.ceil(Math.min(record.timeout ?? USUAL_TIMEOUT, LONGEST_TIMEOUT))
-    const answer = askOnce(record, bearerOf(record.header)).then(
-      (answer) => replyOf(answer, complain),
+    const login = bearerOf(record.header)
+    const answer = askOnce(record, login).then(
+      (answer) => (answer ? replyOf(answer, calls) : CUT_OFF),
       () => OUT_OF_REACH,
     )
-    const giveUp = setTimeout(limit, TOO_LATE, { signal: late.signal }).catch(() => TOO_LATE)
-    return Promise.race([answer, giveUp]).finally(() => late.abort())
+    const giveUp = setTimeout(limit, TOO_LATE, { signal: late.signal }).then(
+      (reply) => {
+        calls.complain(SILENT)
+        return reply
+      },
+      () => TOO_LATE,
+    )
+    const reply = await Promise.race([answer, giveUp]).finally(() => late.abort())
+    if (reply.code !== UNANSWERED) return reply
+    // What only reads, or logs in, may be sent again without a thought.
+    return login && isSave(record) ? MAYBE_DONE : { ...reply, code: 503 }
   }
 
   async function describe() {
@@ -141,7 +166,7 @@ export function forwardedBackend({ serviceUrl, appCode }: Settings): Backend {
 
   return {
     dispatch,
-    link: (listener) => forwardLink(`${socketBase}/${listener.userId}`, listener),
+    link: (listener) => forwardLink(`${socketBase}/${listener.userId}`, listener, links),
     loginCheckMs: LOGIN_CHECK_MS,
     describe,
     close() {},

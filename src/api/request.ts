@@ -1,4 +1,11 @@
-import type { ApiResult, Id, ListQuery, ListReply, Rows } from '@common/protocol'
+import {
+  UNANSWERED,
+  type ApiResult,
+  type Id,
+  type ListQuery,
+  type ListReply,
+  type Rows,
+} from '@common/protocol'
 import { getToken, removeToken } from '@/kit/auth'
 import { callCloudOnce, lostCalls } from '@/kit/cloud'
 import { deployment } from '@/kit/deployment'
@@ -22,7 +29,17 @@ export interface RequestOptions {
   anyHolder?: boolean
 }
 
+const GATEWAY_FAILURES = [502, 503, UNANSWERED]
+
 export const SESSION_EXPIRED = '无效的会话，或者会话已过期，请重新登录。'
+
+let isOutOfReach = false
+
+/** Hears of each call whether the service, or a gateway before it, was there to answer. */
+function noteReach(answered: boolean) {
+  if (answered && isOutOfReach) appEvents.emit('answeredAgain')
+  isOutOfReach = !answered
+}
 
 /** What follows a 401: the app forgets the login that the call was sent with, and the call fails. */
 export function expireSession(token: string): never {
@@ -95,7 +112,11 @@ export async function request<Reply = ApiResult>(options: RequestOptions): Promi
     },
     timeout,
     method === 'get' ? undefined : { seen, lost: lostCalls() },
-  )
+  ).catch((reason) => {
+    noteReach(false)
+    throw reason
+  })
+  noteReach(!GATEWAY_FAILURES.includes(reply.code))
   Object.assign(seen, reply.saves)
   tidyReply(reply)
   if (reply.code === 401) {

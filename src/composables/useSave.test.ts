@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
+import { UNANSWERED } from '@common/protocol'
 import { confirm, toast, toastSuccess } from '@/kit/feedback'
 import { useSave } from './useSave'
 
@@ -31,6 +32,19 @@ test('a declined question sends nothing', async () => {
   vi.mocked(confirm).mockResolvedValue(false)
   await useSave({ ...form, question: { text: '删除？' } }).save()
   expect(send).not.toHaveBeenCalled()
+})
+
+test('what may have been carried out is sent again only when the user insists', async () => {
+  const { save } = useSave(form)
+  send.mockResolvedValueOnce({ code: UNANSWERED })
+  await save()
+  vi.mocked(confirm).mockResolvedValueOnce(false).mockResolvedValueOnce(true)
+  await save()
+  expect(send).toHaveBeenCalledOnce()
+  await save()
+  await save()
+  expect(send).toHaveBeenCalledTimes(3)
+  expect(confirm).toHaveBeenCalledTimes(2)
 })
 
 test('a double tap saves once', async () => {

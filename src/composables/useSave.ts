@@ -1,6 +1,6 @@
 import { onScopeDispose } from 'vue'
 import type { Check } from '@common/check'
-import { OUTDATED } from '@common/protocol'
+import { OUTDATED, UNANSWERED } from '@common/protocol'
 import { clearNotices, confirm, noteSaid, toast, toastSuccess } from '@/kit/feedback'
 import { showFailure } from '@/kit/fields'
 import { reopenPage } from '@/kit/navigation'
@@ -42,6 +42,12 @@ async function offerToReopen(reason = '') {
   if (agreed) await reopenPage()
 }
 
+const MAYBE_DONE = {
+  title: '请勿重复提交',
+  text: '上次操作没有得到应答，可能已经完成。请先查看，确认没有完成再提交。',
+  confirmText: '仍要提交',
+}
+
 /** A button that sends something. Whatever goes wrong, the user is told and the input stays. */
 export function useSave<Reply extends { code: number; msg?: string }, Args extends unknown[] = []>(
   options: Options<Args, Reply>,
@@ -54,6 +60,8 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
   let left = false
   onScopeDispose(() => (left = true), true)
 
+  let maybeDone = false
+
   const { run: save, busy: saving } = useBusy(async (...args: Args) => {
     if (uploads.size) return say('文件上传中，请稍候')
     const fault = showFailure(checks?.(...args) ?? [])
@@ -61,8 +69,11 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
     const asked = typeof question === 'function' ? await question(...args) : question
     if (asked && !(await confirm(asked))) return
 
+    if (maybeDone && !(await confirm(MAYBE_DONE))) return
+
     clearNotices()
     const reply = await send(...args)
+    maybeDone = reply.code === UNANSWERED
     if (reply.code === OUTDATED && !left) return offerToReopen(reply.msg)
     if (reply.code !== 200) {
       // The page may have other words for it.

@@ -102,6 +102,8 @@ export function dismissQuestion() {
 export function confirm({ title, text, deletes, ...buttons }: Question) {
   const { confirmText = '确定', cancelText = '取消' } = buttons
   dismissQuestion()
+  // The mask would take the taps on the buttons too.
+  hideLoading()
   return new Promise<boolean>((resolve) => {
     answer.value = (agreed) => {
       answer.value = undefined

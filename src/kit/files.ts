@@ -51,7 +51,10 @@ function endIfStuck(call: XMLHttpRequest) {
 type UploadReply = { code: number; msg: string; fileID: string }
 
 /** Why an upload failed that may succeed at the next try. */
-export const UPLOAD_CUT_OFF = '网络连接中断，请重新上传'
+export const UPLOAD_CUT_OFF = '上传中断，请重新上传'
+
+/** A proxy on the way may take less than the server does. */
+const TOO_LARGE = '文件过大，无法上传'
 
 /** Sends a file to cloud storage. Fails with a text that can be shown when no reply comes. */
 export function sendToCloud(
@@ -73,7 +76,12 @@ export function sendToCloud(
   endIfStuck(call)
 
   return new Promise<UploadReply>((resolve, reject) => {
-    call.onloadend = () => (call.response ? resolve(call.response) : reject(UPLOAD_CUT_OFF))
+    call.onloadend = () => {
+      const { response, status } = call
+      // From 500 up, it may succeed once the server or the service behind it is back.
+      if (response && status < 500) resolve(response)
+      else reject(status === 413 ? TOO_LARGE : UPLOAD_CUT_OFF)
+    }
     call.send(form)
   })
 }

@@ -11,7 +11,7 @@ import { configClick } from './configClick'
 import { mayOpen } from './interceptor'
 import { initUnreadAmount, openFromNotification, receiveFrame, showUnread } from './messages'
 import { univerifyManagerLogin } from './oneTapLogin'
-import { closeSocket, connectSocketInit } from './socket'
+import { closeSocket, connectSocketInit, redialSocket } from './socket'
 
 const RETRY_MS = 3_000
 
@@ -50,6 +50,7 @@ export function installListeners() {
   const user = useUserStore()
 
   appEvents.on('loginsuccess', () => restoreLogin().then(initAppCid))
+  appEvents.on('answeredAgain', redialSocket)
   appEvents.on('sessionExpired', () => {
     user.$reset()
     // The guard opens the login page over a page that needs a login.

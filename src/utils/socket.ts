@@ -13,6 +13,8 @@ const PATIENT_RETRY_MS = 60_000
 let link: Link | undefined
 let heartbeat: ReturnType<typeof setInterval> | undefined
 let retry: ReturnType<typeof setTimeout> | undefined
+/** Until a link is open again. */
+let isLost = false
 
 export const socketIsOpen = () => !!link?.isOpen()
 
@@ -47,10 +49,13 @@ function connect(retriesLeft: number) {
     opened() {
       heartbeat = setInterval(beat, HEARTBEAT_MS)
       appEvents.emit('socketOpened')
+      if (isLost) appEvents.emit('reconnected')
+      isLost = false
     },
     received: (text) => appEvents.emit('onMsg', text),
     lost() {
       closeSocket()
+      isLost = true
       const next = () => connect(Math.max(0, retriesLeft - 1))
       retry = setTimeout(next, retriesLeft ? RETRY_MS : PATIENT_RETRY_MS)
     },
@@ -62,3 +67,6 @@ export const connectSocketInit = () => connect(RETRIES - 1)
 
 /** Dials at once, unless a link is open or being opened. */
 export const wakeSocket = () => link || connectSocketInit()
+
+/** The same for a lost link alone, which could otherwise wait for a minute. */
+export const redialSocket = () => isLost && wakeSocket()

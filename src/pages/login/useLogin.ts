@@ -1,4 +1,4 @@
-import { reactive, ref } from 'vue'
+import { onScopeDispose, reactive, ref } from 'vue'
 import type { Check } from '@common/check'
 import { LOGIN_TYPE, type LoginForm, type Tenant } from '@common/user'
 import { getCodeImg, getSmsCode, login } from '@/api/login'
@@ -8,9 +8,10 @@ import { useSmsCode } from '@/composables/useSmsCode'
 import { appEvents } from '@/kit/events'
 import { toast, withLoading } from '@/kit/feedback'
 import { navigateBack } from '@/kit/navigation'
-import { newestOnly } from '@/utils/async'
+import { newestOnly, wait } from '@/utils/async'
 
 const NOT_ACCEPTED = '请勾选隐私协议'
+const RETRY_MS = 3_000
 
 function useCaptcha() {
   const ask = newestOnly(getCodeImg)
@@ -23,7 +24,17 @@ function useCaptcha() {
     captcha.uuid = reply.uuid
   }
 
-  renew()
+  /** Nobody can log in without a picture, so one is asked for until it comes. */
+  async function keepAsking() {
+    while (!closed && !captcha.picture) {
+      await renew().catch(() => {})
+      await wait(RETRY_MS)
+    }
+  }
+
+  let closed = false
+  onScopeDispose(() => (closed = true))
+  keepAsking()
   return captcha
 }
 

@@ -114,7 +114,7 @@ test('an invoice, a payment and a seal request are filed and decided', async ({ 
   // From the to-do list it is the form that opens, and only its applicant may take it back.
   await openFromWorkbench(manager, '待办事项')
   await manager.tap('已通过')
-  await manager.tap('办公付款审批')
+  await manager.tap('办公付款审批（吊装费）')
   await manager.sees('陈立的付款', '吊装费', '请总经理复核')
   await expect(footerOf(manager)).toBeHidden()
   await trader.card('吊装费').tap()

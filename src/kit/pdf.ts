@@ -16,8 +16,8 @@ const DRAWN_WIDTH = 1600
 export interface PdfPage {
   /** Width to height. */
   ratio: number
-  /** Draws the page, and answers the address of the picture. `signal` gives it up. */
-  picture(signal: AbortSignal): Promise<string>
+  /** Draws the page. `signal` gives it up. */
+  picture(signal: AbortSignal): Promise<Blob>
 }
 
 async function draw(page: PDFPageProxy, signal: AbortSignal) {
@@ -27,8 +27,16 @@ async function draw(page: PDFPageProxy, signal: AbortSignal) {
   canvas.height = viewport.height
   const task = page.render({ canvasContext: canvas.getContext('2d')!, viewport })
   signal.addEventListener('abort', () => task.cancel())
-  await task.promise
-  return canvas.toDataURL('image/jpeg', 0.9)
+  try {
+    await task.promise
+    return await new Promise<Blob>((resolve, reject) =>
+      canvas.toBlob((picture) => (picture ? resolve(picture) : reject()), 'image/jpeg', 0.9),
+    )
+  } finally {
+    // Both hold 15 MB. Browsers free them late, and Safari draws nothing beyond some 25 of them.
+    canvas.width = 0
+    page.cleanup()
+  }
 }
 
 async function pagesOf(pdf: PDFDocumentProxy) {

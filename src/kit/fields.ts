@@ -52,12 +52,8 @@ function fieldNamedIn(notice: string) {
     .filter(({ score }) => score)
     .sort((one, other) => other.score - one.score)
     .map(({ row }) => row)
-  const rows = fields.map(({ row }) => row)
-  return (
-    named.find(isEmpty) ??
-    // One that is filled is the wrong one only where it is the only one of its name.
-    (named.length === 1 ? named[0] : rows.find((row) => isRequired(row) && isEmpty(row)))
-  )
+  const isMissing = (row: Element) => isRequired(row) && isEmpty(row)
+  return named.find(isEmpty) ?? named[0] ?? fields.map(({ row }) => row).find(isMissing)
 }
 
 /** The text of the first failed check of a form, whose field is brought into view. */

@@ -111,11 +111,12 @@ describe('the reply', () => {
   test.each([
     ['fails', () => Promise.reject(new TypeError()), '网络连接失败'],
     ['hangs', cutOff, '请求超时'],
+    ['ends at a proxy', async () => new Response('<html>'), '服务暂时不可用'],
   ])(
     'that never comes, as the line %s, fails the call and keeps the token',
     async (_, line, text) => {
       cloud.mockImplementation(line)
-      await expect(request({ url: '/a', timeout: 1 })).rejects.toMatch(text)
+      await expect(request({ url: '/a', timeout: 50 })).rejects.toMatch(text)
       expect(getToken()).toBe('stored')
     },
   )

@@ -5,8 +5,9 @@ export const NETWORK_FAILURE = '网络连接失败，请检查网络后重试'
 export async function callCloud<Result>(name: string, body: object, timeout = NETWORK_TIMEOUT) {
   const patience = new AbortController()
   const timer = setTimeout(() => patience.abort(), timeout)
+  let response: Response | undefined
   try {
-    const response = await fetch(`/cloud/${name}`, {
+    response = await fetch(`/cloud/${name}`, {
       method: 'POST',
       headers: { 'content-type': 'application/json' },
       body: JSON.stringify(body),
@@ -14,7 +15,9 @@ export async function callCloud<Result>(name: string, body: object, timeout = NE
     })
     return (await response.json()) as Result
   } catch {
-    throw patience.signal.aborted ? '请求超时，请稍后重试' : NETWORK_FAILURE
+    if (patience.signal.aborted) throw '请求超时，请稍后重试'
+    // A proxy before our server answers with a page while that is away.
+    throw response ? '服务暂时不可用，请稍后重试' : NETWORK_FAILURE
   } finally {
     clearTimeout(timer)
   }

@@ -93,6 +93,7 @@ describe('calls', () => {
       firmId,
     })
     await expect(addNote({ price: 'many' })).rejects.toThrow('价格填写有误')
+    await expect(addNote({ title: '长'.repeat(501) })).rejects.toThrow('标题不能超过500个字')
   })
 
   test("another firm's record looks as if it did not exist", async () => {

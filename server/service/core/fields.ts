@@ -79,7 +79,12 @@ export function parse<Schema extends z.ZodType>(schema: Schema, input: unknown):
   const [issue] = result.error.issues
   const rows = rowsOn(issue.path, input).filter(Boolean).join('')
   if (issue.code === 'custom') refuse(joined([rows, issue.message], '：'))
-  return refuse(joined([rows, `${wordFor(issue.path.at(-1)) ?? ''}填写有误`], '的'))
+  const word = wordFor(issue.path.at(-1))
+  const isTooLong = issue.code === 'too_big' && issue.origin === 'string'
+  const fault = isTooLong
+    ? `${word ?? '文字'}不能超过${issue.maximum}个字`
+    : `${word ?? ''}填写有误`
+  return refuse(joined([rows, fault], '的'))
 }
 
 /** The value, unless it was left out. */

@@ -1,8 +1,8 @@
 import { firstFailure, type Check } from '@common/check'
 
-/** The labels of fields, and what each stands in. */
-const LABELS = '.van-cell__title, .amount-field > header > span, .required'
-const ROWS = '.van-cell, .amount-field, .picture-field, .chain-tiles, .info-card'
+/** The labels of fields, and what each stands in. A goods line shows what its own page edits. */
+const LABELS = '.van-cell__title, .amount-field > header > span, .required, .goods-line dt'
+const ROWS = '.van-cell, .amount-field, .picture-field, .chain-tiles, dl > div, .info-card'
 
 /** What the field says where it holds nothing, such as "请选择承运商". */
 const hintIn = (row: Element) =>
@@ -29,11 +29,14 @@ const isRequired = (row: Element) =>
 function isEmpty(row: Element) {
   const holds = (selector: string) => !!row.querySelector(selector)
   const inputs = [...row.querySelectorAll<HTMLInputElement>('input, textarea')]
+  const shown = row.querySelector('dd')?.textContent ?? ''
   return (
     holds('.placeholder, .empty') ||
     (holds('[role=radio]') && !holds('[aria-checked=true]')) ||
     (holds('.file-picker') && !holds('.file-tile')) ||
+    shown === '-' ||
     // A figure that must be given is 0 at first.
+    parseFloat(shown) === 0 ||
     inputs.some(({ value }) => Number(value) === 0)
   )
 }
@@ -43,7 +46,7 @@ function fieldNamedIn(notice: string) {
   const subject = subjectOf(notice)
   const fields = [...document.querySelectorAll(`.page:not(.covered) :is(${LABELS})`)].map(
     (title) => {
-      const row = title.closest(ROWS)!
+      const row = title.closest(ROWS) ?? title
       const [label, hint] = [title.textContent, hintIn(row)]
       return { row, score: Math.max(likeness(label, subject), likeness(hint, subject)) }
     },

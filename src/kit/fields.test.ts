@@ -1,0 +1,27 @@
+import { expect, test, vi } from 'vitest'
+import { showFailure } from './fields'
+
+const cell = (label: string, field: string) =>
+  `<div class="van-cell"><div class="van-cell__title">${label}</div>${field}</div>`
+const typed = (label: string, value = '') => cell(label, `<input value="${value}">`)
+const line = (price: string) =>
+  `<article class="goods-line"><dl><div><dt>采购单价</dt><dd>${price}</dd></div></dl></article>`
+
+test.each([
+  ['请输入收货人手机号', '收货人手机号'],
+  ['请选择收货地址', '详细地址'],
+  ['请选择承运商', '所属企业'],
+  ['手机号格式不正确', '收货人手机号'],
+  ['采购单价不能为0', '采购单价0.00'],
+  ['操作过于频繁', undefined],
+])('"%s" brings into view %s', (notice, field) => {
+  document.body.innerHTML = `<div class="page">
+    ${typed('收货单位', '项目部')} ${typed('收货人手机号', '136')} ${typed('详细地址')}
+    ${cell('所属企业', '<span class="placeholder">请选择承运商企业</span>')}
+    ${line('3680.00')} ${line('0.00')}
+  </div>`
+  const shown = vi.spyOn(Element.prototype, 'scrollIntoView').mockReset()
+  expect(showFailure([[false, notice]])).toBe(notice)
+  const [row] = shown.mock.contexts as Element[]
+  expect(row?.textContent.replace('请选择承运商企业', '')).toBe(field)
+})

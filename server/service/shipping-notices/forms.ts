@@ -10,7 +10,8 @@ import {
   type NoticeLine,
 } from '@common/shipping-notice'
 import { purchaseContractOf } from '../contracts/lookups'
-import type { Call } from '../core/call'
+import { contracts } from '../contracts/records'
+import type { Call, Context } from '../core/call'
 import { field, filled, insist, parse } from '../core/fields'
 import { refuse } from '../core/reply'
 import { partnerOf } from '../partners/lookups'
@@ -47,6 +48,12 @@ function readLines(call: Call, plan: { id: number }, typed: z.output<typeof line
     const { preWeight, goodsSteelmills } = typed.find(({ id }) => id === line.id) ?? changed()
     return { ...pick(line, NOTICE_LINE_FIELDS), preWeight: toNumber(preWeight), goodsSteelmills }
   })
+}
+
+/** An electronic contract is deleted when its order changes, whatever notices name it. */
+export function checkContract(context: Context, { contractId, contractCode }: NoticeFields) {
+  if (contracts.find(context, contractId)) return
+  refuse(`合同${contractCode}已作废，请驳回或删除该通知单，再重新填写`)
 }
 
 /** The form names companies, people and the contract by their ids; their names are ours. */

@@ -5,7 +5,7 @@ import type { Area } from '../core/area'
 import { filterText, listPage, resource } from '../core/resource'
 import { get, open } from '../core/route'
 import { DOCUMENT_PATH, issueDocument, showDocument } from './document'
-import { readNotice } from './forms'
+import { checkContract, readNotice } from './forms'
 import { NOTICE_PATH as PATH, noticeFlow, shippingNotices } from './records'
 import { seedShippingNotices } from './seed'
 
@@ -50,7 +50,11 @@ export const shippingNoticesArea: Area = {
       rejected,
       withdrawn: draft,
       summary: ({ toEntName }) => ({ customer: toEntName }),
-      onApproved: issueDocument,
+      onSubmitted: checkContract,
+      onApproved(call, notice) {
+        checkContract(call, notice)
+        issueDocument(call, notice)
+      },
     }),
   ],
   seed: seedShippingNotices,

@@ -1,6 +1,7 @@
 import { getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs'
 import { expect, test } from 'vitest'
 import { APPROVAL } from '@common/approval'
+import { PURCHASE_ORDER } from '@common/purchase-order'
 import { noticeLines, SHIPPING_NOTICE } from '@common/shipping-notice'
 import { approvalOf } from '../approvals/demo'
 import { demoContract } from '../contracts/demo'
@@ -9,6 +10,8 @@ import type { HostedDocument } from '../core/hosted'
 import { PARTNERS } from '../partners/seed'
 import { demoPlan } from '../plans/demo'
 import { PLANS } from '../plans/seed'
+import { demoOrder } from '../purchase/demo'
+import { ORDER_PATH, orders } from '../purchase/records'
 import { testService } from '../testing'
 import { noticeForm } from './demo'
 import { NOTICE_PATH as PATH } from './records'
@@ -79,6 +82,25 @@ test('a notice is deleted only while no approval stands on it', async () => {
   await notice.reject()
   await trader.del(`${PATH}/${notice.id}`)
   await expect(notice.read()).rejects.toThrow('不存在')
+})
+
+test('no notice goes out under a contract that was dropped', async () => {
+  const { id } = await demoOrder(demo, PURCHASE_ORDER.awaitsContract)
+  await trader.post(`${ORDER_PATH}/gentLetsign`, { id })
+  const { sellerId: toEntId, purchaseContractId: contractId } = orders.get(trader.call, id)
+  const [draft, submitted] = [
+    await add({ ...form(), toEntId, contractId }),
+    await add({ ...form(), toEntId, contractId }),
+  ]
+  await submitted.submit(manager)
+
+  await trader.post(`${ORDER_PATH}/edit`, { id, status: PURCHASE_ORDER.reopened })
+  const order = await trader.get(`${ORDER_PATH}/${id}`)
+  await trader.del(`/steel/steel/goodsitem/${order.itemList[0].id}`)
+  await expect(draft.submit(manager)).rejects.toThrow('已作废')
+  await submitted.adopt()
+  await expect(submitted.adopt()).rejects.toThrow('已作废')
+  await submitted.reject()
 })
 
 test('an approved notice has a document at its own address, on as many pages as it needs', async () => {

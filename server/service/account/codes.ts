@@ -33,9 +33,9 @@ function issue(context: Context, text: string, fields: Omit<CodeFields, 'hash'>)
 }
 
 function redeem(context: Context, subject: string, text: string, uuid?: string) {
-  codes.expire(context, LIFETIME)
+  const from = codes.expire(context, LIFETIME)
   const code =
-    codes.first(context, { subject, uuid }, { descending: true }) ??
+    codes.first(context, { subject, uuid, from }, { descending: true }) ??
     refuse('验证码已失效，请重新获取')
   const isRight = code.hash === digest(code.uuid + text)
   if (isRight) return codes.removeAll(context, { subject })

@@ -12,8 +12,8 @@ export function limitGuesses(kind: string, { most, hours }: { most: number; hour
   const misses = new Kind<{ subject: string }>(kind, { label: '尝试', indexes: ['subject'] })
 
   return <Result>(context: Context, subject: string, check: () => Result) => {
-    misses.expire(context, hours * HOUR)
-    if (misses.count(context, { subject }) >= most) refuse(`错误次数过多，请${hours}小时后再试`)
+    const from = misses.expire(context, hours * HOUR)
+    if (misses.count(context, { subject, from }) >= most) refuse(`错误次数过多，请${hours}小时后再试`)
     try {
       return check()
     } catch (refusal) {

@@ -5,6 +5,7 @@ import type { Context } from './call'
 import { Kind, type Stored } from './kind'
 import type { Order, Query } from './query'
 import { Store } from './store'
+import { HOUR } from './time'
 
 type Entry = { firmId: number; bookId: number; page: number; isEven?: boolean }
 
@@ -13,6 +14,8 @@ const entries = new Kind<Entry>('entry', {
   indexes: ['bookId', ['bookId', 'page'], ['isEven', 'id']],
   computed: ({ page }) => ({ isEven: page % 2 === 0 }),
 })
+
+const tickets = new Kind<{ holder: string }>('ticket', { label: '票', indexes: ['holder'] })
 
 const store = new Store(':memory:')
 const context: Context = { store, settings: readSettings({}), areas: [], notify() {} }
@@ -33,6 +36,16 @@ test.each<[Query<Stored<Entry>>, Order<'page' | 'id'>, number[]]>([
   const plan = JSON.stringify(store.sql(`EXPLAIN QUERY PLAN ${text}`).all(...blanks))
   expect(plan).toMatch(/SEARCH records USING INDEX entry by/)
   expect(plan).not.toMatch(/SCAN|B-TREE/)
+})
+
+test('of many expired records some go with each call, and none counts', () => {
+  for (let at = 0; at < 600; at++) tickets.insert(context, { holder: '甲' })
+  const inAnHour = -HOUR
+  const from = tickets.expire(context, inAnHour)
+  expect(tickets.count(context)).toBe(100)
+  expect(tickets.first(context, { holder: '甲', from })).toBeUndefined()
+  tickets.expire(context, inAnHour)
+  expect(tickets.count(context)).toBe(0)
 })
 
 test('the name of a kind or a dictionary cannot be given twice', () => {

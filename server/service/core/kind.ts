@@ -1,7 +1,7 @@
 import { isDeepStrictEqual } from 'node:util'
 import { timestamp } from '@common/days'
 import type { Call, Context, Follower } from './call'
-import { declareTable, STORE_ROW, valueOf, type Index, type Table } from './indexes'
+import { declareTable, isKind, STORE_ROW, valueOf, type Index, type Table } from './indexes'
 import {
   orderedSelection,
   searchText,
@@ -49,6 +49,9 @@ interface KindOptions<Row> {
   /** Fields that follow from the others. They are stored too, so that a query can name them. */
   computed?(record: Row): Partial<Row>
 }
+
+/** Deleted in one call, which takes some milliseconds. */
+const MOST_EXPIRED = 500
 
 const statusOf = (record: object) => (record as { status?: number }).status
 
@@ -164,11 +167,17 @@ export class Kind<Fields extends object> {
     for (const record of this.all(context, query)) this.remove(context, record)
   }
 
-  /** Deletes what is older, all at once: for records that belong to no firm and have no followers. */
-  expire({ store }: Context, age: number) {
+  /**
+   * Deletes what is older: for records that belong to no firm and have no followers. Of many it
+   * leaves some to the next call, so ask `from` the time that it answers.
+   */
+  expire({ store }: Context, age: number): string {
+    const from = timeAgo(age)
+    const old = `SELECT id FROM records WHERE ${isKind(this.name)} AND firm IS NULL AND time < ?`
     store
-      .sql('DELETE FROM records WHERE kind = ? AND firm IS NULL AND time <= ?')
-      .run(this.name, timeAgo(age))
+      .sql(`DELETE FROM records WHERE id IN (${old} ORDER BY time LIMIT ${MOST_EXPIRED})`)
+      .run(from)
+    return from
   }
 
   protected missing(): never {

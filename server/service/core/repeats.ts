@@ -76,7 +76,9 @@ export function answerOnce(call: OpenCall, identity: unknown, answer: (call: Ope
   if (store.writes() === writesBefore) return reply
 
   const trace = leftBy(store, changed, lastIdBefore)
-  store.sql('DELETE FROM replies WHERE time <= ?').run(oldest)
+  // After a busy hour, deleting all that is too old would hold up everybody's calls.
+  const old = 'SELECT name FROM replies WHERE time <= ? ORDER BY time LIMIT 500'
+  store.sql(`DELETE FROM replies WHERE name IN (${old})`).run(oldest)
   store
     .sql('INSERT OR REPLACE INTO replies VALUES (?, ?, ?)')
     .run(name, Date.now(), seal(key, { reply, trace }))

@@ -18,8 +18,10 @@ const permits = new Kind<{ tokenHash: string }>('phoneChangePermit', {
 })
 
 function permitOf(call: UserCall) {
-  permits.expire(call, PERMIT_LIFETIME)
-  return permits.first(call, { tokenHash: digest(call.token) }) ?? refuse('请先验证当前手机号')
+  const from = permits.expire(call, PERMIT_LIFETIME)
+  return (
+    permits.first(call, { tokenHash: digest(call.token), from }) ?? refuse('请先验证当前手机号')
+  )
 }
 
 const smsTo = (call: UserCall, phone: string) => ({

@@ -4,14 +4,20 @@ import type { Phone } from './phone'
 import type { TestServer } from './server'
 import { goToTab } from './steps'
 
+/** Stored at once. While that lasts, the server that has the database open too can answer nothing. */
+const AT_ONCE = 100
+
 /** Gives two people a conversation of `count` messages, from "第1条" on. */
 export const fillChat = (server: TestServer, phones: [string, string], count: number) =>
   server.arrange(async ({ as, context }) => {
     const people = phones.map((phone) => as(phone))
     const chat = await demoChat(people[0], people[1])
-    await context.store.batch(async () => {
-      for (let at = 1; at <= count; at++) await say(people[at % 2], chat, `第${at}条`)
-    })
+    for (let start = 1; start <= count; start += AT_ONCE) {
+      const end = Math.min(start + AT_ONCE, count + 1)
+      await context.store.batch(async () => {
+        for (let at = start; at < end; at++) await say(people[at % 2], chat, `第${at}条`)
+      })
+    }
   })
 
 export const conversationRow = (phone: Phone, name: string) =>

@@ -10,6 +10,9 @@ import { PAYMENT_APPLICATION } from '@common/payment-application'
 import { RECEIVABLE } from '@common/receivable'
 import { REQUIREMENT } from '@common/requirement'
 import { BILL, BILL_WITH_CUSTOMER } from '@common/sales-bill'
+import { PLAN } from '@common/plan'
+import { pricingKey } from '@common/price-check'
+import { RELAY } from '@common/relay'
 import { SHIPPING_NOTICE } from '@common/shipping-notice'
 import { LAPSED } from '@server/service/approvals/lapsing'
 import { bills } from '@server/service/bills/records'
@@ -22,7 +25,9 @@ import { applications as invoiceApplications, invoices } from '@server/service/i
 import { offsets } from '@server/service/offsets/records'
 import { orders } from '@server/service/purchase/records'
 import { applications as paymentApplications, payables } from '@server/service/payments/records'
-import { plans } from '@server/service/plans/records'
+import { plans, priceChecks } from '@server/service/plans/records'
+import type { PriceCheck } from '@server/service/pricing/records'
+import { relays } from '@server/service/relays/records'
 import { purchaseInvoices } from '@server/service/purchase-invoices/records'
 import { receivables } from '@server/service/receivables/records'
 import { refunds } from '@server/service/refunds/records'
@@ -41,12 +46,18 @@ import { callAs, mountInPage } from '../../tests/support/mount'
 // the page itself warns of sends nothing, and so is no refusal. One of two colleagues is offered a
 // step in every state, but for those that the table says end the record's way.
 
-const { context, trader, manager } = await testService()
+const { context, trader, manager, supplierTrader, supplierManager } = await testService()
 const { store } = context
 const ourFirm = { firm: trader.call.firmId }
 
 interface Records {
   page: string
+  /** What the page is opened with, where that is more than the record's id. */
+  query?(record: { id: number; status?: number }): Record<string, string>
+  /** The buttons that act on the record, where they are not those at the page's foot. */
+  buttons?(record: { id: number }): HTMLElement[]
+  /** The colleagues of another firm, whose records these are too. */
+  people?: Actor[]
   kind: Kind<object>
   /** Our own records, unless others are named. */
   scope?: Query<object>
@@ -88,6 +99,30 @@ const TABLE: Records[] = [
   { page: 'contract/contract-detail/agreement', kind: agreements },
   { page: 'purchaseplan/purchaseplan-detail', kind: plans },
   {
+    page: 'purchaseplan/checkList/checkList',
+    kind: priceChecks,
+    query: (check) => ({ id: pricingKey(check as PriceCheck).split(',')[0] }),
+    buttons: ({ id }) =>
+      shown('.list-card button').filter((button) =>
+        button.closest('.list-card')!.textContent.includes(String(id)),
+      ),
+  },
+  {
+    page: 'purchaseplan/checkList/checkList-detail',
+    kind: priceChecks,
+    query: (check) => ({ id: pricingKey(check as PriceCheck), status: String(check.status) }),
+    buttons: () => shown('.supplier-block button, .page-footer button'),
+    // It is edited and submitted again from its list.
+    ends: [PLAN.rejected],
+  },
+  {
+    page: 'purchaseplan/guanlian-detail',
+    kind: relays,
+    scope: { otherFirm: supplierTrader.call.firmId },
+    people: [supplierTrader, supplierManager],
+    ends: [RELAY.sent],
+  },
+  {
     page: 'purchase/shippingnotice/detail',
     kind: shippingNotices,
     ends: [SHIPPING_NOTICE.approved],
@@ -128,9 +163,12 @@ const TABLE: Records[] = [
 ]
 
 const opened = vi.hoisted((): [route: string, query?: Record<string, string>][] => [])
+/** The action has stored something by now. */
+let leadsOn = false
 vi.mock('@/kit/navigation', () => ({
   navigateTo: (...page: (typeof opened)[0]) => void opened.push(page),
-  redirectTo() {},
+  // After a save this leads back to a list.
+  redirectTo: (...page: (typeof opened)[0]) => void (leadsOn || opened.push(page)),
   navigateBack() {},
   pageBelow() {},
 }))
@@ -171,17 +209,17 @@ async function tapAndAgree(element?: HTMLElement) {
 const footButtons = () => shown('.page-footer button')
 
 /** Finds each action again on a page that was opened anew. */
-async function findActions() {
+async function findActions(buttons: () => HTMLElement[]) {
   const actions: (() => Promise<HTMLElement>)[] = []
-  for (const [at, button] of footButtons().entries()) {
+  for (const [at, button] of buttons().entries()) {
     if (!button.hasAttribute('aria-haspopup')) {
-      actions.push(async () => footButtons()[at])
+      actions.push(async () => buttons()[at])
       continue
     }
     await tap(button)
     shown('[role=menuitem]').forEach((_, entry) =>
       actions.push(async () => {
-        await tap(footButtons()[at])
+        await tap(buttons()[at])
         return shown('[role=menuitem]')[entry]
       }),
     )
@@ -200,7 +238,6 @@ async function tapAllAs(person: Actor, records: Records) {
   setActivePinia(createPinia())
   useUserStore().userid = person.call.user.id
   let action = ''
-  let leadsOn = false
   const refused: string[] = []
   const left = new Set<number | undefined>()
   callAs({
@@ -216,12 +253,14 @@ async function tapAllAs(person: Actor, records: Records) {
     },
   })
 
-  for (const { id, status } of examplesOf(records)) {
+  const { page, query = ({ id }) => ({ id: String(id) }), buttons = footButtons } = records
+  for (const record of examplesOf(records)) {
+    const { status } = record
     for (let at = 0, count = 1; at < count; at++) {
       await store.rehearse(async () => {
         opened.length = 0
-        const closePage = await open(records.page, { id: String(id) })
-        const actions = await findActions()
+        const closePage = await open(page, query(record))
+        const actions = await findActions(() => buttons(record))
         count = actions.length
         const button = await actions[at]?.()
         action = `${button?.textContent} at ${status}`
@@ -230,8 +269,8 @@ async function tapAllAs(person: Actor, records: Records) {
         if (leadsOn || opened.length || shown('.bottom-sheet').length) left.add(status)
         closePage()
         if (!opened.length) return
-        const [[route, query]] = opened
-        const closeForm = await open(route.replace('/pages/', ''), query)
+        const [[route, asked]] = opened
+        const closeForm = await open(route.replace('/pages/', ''), asked)
         await tapAndAgree(footButtons().at(-1))
         closeForm()
       })
@@ -244,7 +283,7 @@ test.each(TABLE)(
   'the service takes what $page offers, and every state offers a way on',
   async (records) => {
     const stuck = new Set([...examplesOf(records)].map(({ status }) => status))
-    for (const person of [trader, manager]) {
+    for (const person of records.people ?? [trader, manager]) {
       const { refused, left } = await tapAllAs(person, records)
       expect(refused).toEqual([])
       for (const status of left) stuck.delete(status)

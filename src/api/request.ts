@@ -12,7 +12,7 @@ import { deployment } from '@/kit/deployment'
 import { appEvents } from '@/kit/events'
 import { toastUnlessSaid } from '@/kit/feedback'
 import { holderIsUnsure, readHolder, type UserInfo } from './holder'
-import { seenSaves } from './saves'
+import { noteSaves, savesFor, seenSaves } from './saves'
 import { tidyReply, withTimesAsTheyCame } from './tidy-reply'
 
 export interface RequestOptions {
@@ -94,7 +94,7 @@ export async function request<Reply = ApiResult>(options: RequestOptions): Promi
   if (own === undefined && !options.anyHolder && holderIsUnsure()) await ensureHolder()
   const token = own ?? getToken()
   const query = tansParams(params)
-  const reply = await callCloudOnce<ApiResult & { saves?: typeof seen }>(
+  const reply = await callCloudOnce<ApiResult & { saves?: Record<string, string> }>(
     'ksn-request',
     {
       method,
@@ -111,13 +111,13 @@ export async function request<Reply = ApiResult>(options: RequestOptions): Promi
       dataType: 'json',
     },
     timeout,
-    method === 'get' ? undefined : { seen, lost: lostCalls() },
+    method === 'get' ? undefined : { seen: savesFor(data, seen), lost: lostCalls() },
   ).catch((reason) => {
     noteReach(false)
     throw reason
   })
   noteReach(!GATEWAY_FAILURES.includes(reply.code))
-  Object.assign(seen, reply.saves)
+  noteSaves(seen, reply)
   tidyReply(reply)
   if (reply.code === 401) {
     // Somebody has logged in since, and the service has done nothing yet.

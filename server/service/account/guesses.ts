@@ -13,7 +13,8 @@ export function limitGuesses(kind: string, { most, hours }: { most: number; hour
 
   return <Result>(context: Context, subject: string, check: () => Result) => {
     const from = misses.expire(context, hours * HOUR)
-    if (misses.count(context, { subject, from }) >= most) refuse(`错误次数过多，请${hours}小时后再试`)
+    if (misses.count(context, { subject, from }) >= most)
+      refuse(`错误次数过多，请${hours}小时后再试`)
     try {
       return check()
     } catch (refusal) {

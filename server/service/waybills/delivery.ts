@@ -26,7 +26,7 @@ const weightOf = (parts: Part[], lineId: number) =>
   )
 
 const BEFORE_LOADING: number[] = [WAYBILL.awaitsLoading, ...WAYBILL_LOADING_UNDER_REVIEW]
-const ENDED: number[] = [...WAYBILL_UNLOADED, WAYBILL.irregular]
+export const TRIP_ENDED: number[] = [...WAYBILL_UNLOADED, WAYBILL.irregular]
 
 const unloadedBy = ({ status, itemList }: WaybillRecord): Part[] =>
   itemList.map((line) => ({
@@ -36,7 +36,7 @@ const unloadedBy = ({ status, itemList }: WaybillRecord): Part[] =>
 
 /** The trip has ended without unloading anything, so it took nothing along, whatever was loaded. */
 const cameToNothing = (trip: WaybillRecord) =>
-  ENDED.includes(trip.status) && !sumOf(unloadedBy(trip), (part) => part.weight)
+  TRIP_ENDED.includes(trip.status) && !sumOf(unloadedBy(trip), (part) => part.weight)
 
 function loadedBy(trip: WaybillRecord): Part[] {
   const unloaded = unloadedBy(trip)
@@ -77,7 +77,7 @@ export function keepDelivery(context: Context, orderId: number) {
 
   const isOver =
     requirements.every(({ status }) => status === REQUIREMENT.finished) &&
-    trips.every(({ status }) => ENDED.includes(status))
+    trips.every(({ status }) => TRIP_ENDED.includes(status))
   if (!isOver) return
   const arrived = trips.flatMap(unloadedBy)
   // A correction that changes no weight must not reopen what was settled on these figures.

@@ -1,15 +1,9 @@
-import {
-  needsDischargeTime,
-  OPERATION,
-  WAYBILL,
-  WAYBILL_UNLOADED,
-  waybillState,
-} from '@common/waybill'
+import { needsDischargeTime, OPERATION, WAYBILL_UNLOADED, waybillState } from '@common/waybill'
 import type { Call } from '../core/call'
 import { parse } from '../core/fields'
 import { refuse } from '../core/reply'
 import { orders } from '../purchase/records'
-import { checkNotCarriedTwice } from './delivery'
+import { checkNotCarriedTwice, TRIP_ENDED } from './delivery'
 import { correctionForm } from './forms'
 import { weighed, withTotals } from './lines'
 import { track, waybills } from './records'
@@ -25,8 +19,7 @@ export function editWaybill(call: Call) {
   if (needsDischargeTime(status) && !times.dischargeTime) refuse('请注意卸车时间')
 
   const isUnloaded = WAYBILL_UNLOADED.includes(status)
-  const isOnTheRoadAgain =
-    WAYBILL_UNLOADED.includes(waybill.status) && !isUnloaded && status !== WAYBILL.irregular
+  const isOnTheRoadAgain = TRIP_ENDED.includes(waybill.status) && !TRIP_ENDED.includes(status)
   if (isOnTheRoadAgain && orders.get(call, waybill.purchaseOrderId).actualWeight) {
     refuse('采购单已按卸车重量入账，运单不能改为未卸货的状态')
   }

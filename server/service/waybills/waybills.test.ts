@@ -238,6 +238,7 @@ test('after its first part an order takes in the rest, and owes for both', async
   await finish()
   expect(await readOrder()).toMatchObject({ status: 8, offsetStatus: 0, retrieveStatus: 2 })
   const forFirstPart = owed()
+  await expect(second.edit({ status: WAYBILL.departed })).rejects.toThrow('已按卸车重量入账')
   await trader.post(`${ORDER_PATH}/edit`, { id: order.id, status: PURCHASE_ORDER.sold })
 
   const tooMuch = { ...rebarOnly(order), steelItemList: [{ ...order.itemList[0], preWeight: 21 }] }

@@ -1,8 +1,9 @@
-import { CONTRACT } from '@common/contract'
+import { CONTRACT, CONTRACT_EDITABLE } from '@common/contract'
 import { ORDER_PUSH } from '@common/purchase-order'
 import { clearAgreements } from '../contracts/agreements'
 import { contractLines, contracts } from '../contracts/records'
 import type { Context } from '../core/call'
+import { refuse } from '../core/reply'
 import { orders, type Order } from './records'
 
 export const WITHOUT_CONTRACT = {
@@ -33,4 +34,19 @@ export function dropElectronicContract(context: Context, { id, purchaseContractI
   contractLines.clear(context, contract)
   clearAgreements(context, contract)
   contracts.remove(context, contract)
+}
+
+/** Goods and prices are the order's, or the supplier would confirm another sum than the order owes. */
+export function keepToOrder(context: Context, { id }: { id: number }) {
+  const contract = contracts.find(context, id)
+  if (!contract?.purchaseOrderId || !CONTRACT_EDITABLE.includes(contract.status)) return
+  const order = orders.get(context, contract.purchaseOrderId)
+  if (order.purchaseContractId !== id) return
+
+  const { sellerId, totalWeight, totalPrice } = contract
+  const isSame =
+    sellerId === order.sellerId &&
+    totalWeight === order.totalWeight &&
+    totalPrice === order.totalPrice
+  if (!isSame) refuse(`电子合同须与采购单${order.id}一致，请修改采购单后重新生成合同`)
 }

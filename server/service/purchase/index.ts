@@ -1,12 +1,15 @@
 import { UNFINISHED_SHOWN } from '@common/home'
 import { pick } from '@common/loose'
 import { PURCHASE_ORDER } from '@common/purchase-order'
+import { contracts } from '../contracts/records'
 import type { Area } from '../core/area'
 import type { Call } from '../core/call'
+import { follow } from '../core/kind'
 import type { Query } from '../core/query'
 import { listPage, resource } from '../core/resource'
 import { get, post } from '../core/route'
 import { actionRoutes } from './actions'
+import { keepToOrder } from './agreement'
 import { preparedForm } from './drafts'
 import { addOrder, editOrder } from './editing'
 import { INVOICE_STATUS, ORDER_PATH, orderApproval, orders, type Order } from './records'
@@ -63,7 +66,7 @@ function unfinished(call: Call) {
  *
  * A changed order needs a new contract and a new push. Its electronic contract, an ordinary
  * purchase contract that is made as approved, is deleted, unless the supplier has confirmed it or
- * another order uses it.
+ * another order uses it. Until then its goods and prices are the order's.
  *
  * An order stores its payees as they were when it was saved, and its totals, so that a list reads
  * no other record. Other areas prepare an order with `prepareOrder`, and tell it of its delivery
@@ -82,6 +85,7 @@ export const purchaseArea: Area = {
     ...actionRoutes,
   ],
   approvals: [orderApproval],
+  follows: [follow(contracts, keepToOrder)],
   dictionaries: {
     purchase_order_status: [
       [PURCHASE_ORDER.draft, '待提交', 'primary'],

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { APPROVAL } from '@common/approval'
 import { sum } from '@common/decimal'
 import { documentTotals } from '@common/goods-line'
+import { pick } from '@common/loose'
 import { PURCHASE_ORDER, type PurchaseOrder, type PurchaseOrderForm } from '@common/purchase-order'
 import { firms } from '../account/people'
 import { approvalOf } from '../approvals/demo'
@@ -212,6 +213,33 @@ test('a changed order takes its electronic contract back, unless somebody relies
     await change(order)
     await contractOf(order)
   }
+})
+
+test('an electronic contract can be reworded, but promises what its order owes', async () => {
+  const line = demoOrderLine('螺纹钢 HRB400E Φ20 北辰钢铁', 10.245, 3801.55, { freight: 85.5 })
+  const itemList = [{ ...line, sdjustPrice: -100.5 }, demoOrderForm(trader).itemList[1]]
+  const { id } = await demoOrder(demo, PURCHASE_ORDER.awaitsContract, { itemList })
+  await act('gentLetsign', { id })
+  const { purchaseContractId } = await read(id)
+  const approval = approvalOf(demo, APPROVAL.contract, purchaseContractId!)
+  await approval.requestModification()
+  await approval.approve()
+
+  const contractPath = '/steel/steel/contract'
+  const drawnUp = await trader.get(`${contractPath}/${purchaseContractId}`)
+  // It has neither a project nor files until somebody edits it.
+  const added = pick(demoContract(trader, CONTRACTS.confirmed), [
+    'configProjectIds',
+    'configAddressId',
+    'configTimeId',
+    'filesListContent',
+  ])
+  const contract = { ...drawnUp, ...added }
+  await trader.put(contractPath, contract)
+  const [first, second] = contract.itemList
+  const cheaper = { ...contract, itemList: [{ ...first, unitPrice: 3700 }, second] }
+  await expect(trader.put(contractPath, cheaper)).rejects.toThrow(`须与采购单${id}一致`)
+  await expect(trader.del(`/steel/steel/goodsitem/${first.id}`)).rejects.toThrow('须与采购单')
 })
 
 test("another supplier's contract is not linked", async () => {

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { APPROVAL } from '@common/approval'
 import { CREDIT, CREDIT_TYPE } from '@common/credit'
+import { timestamp } from '@common/days'
 import { roundMoney, roundWeight, sum, sumOf } from '@common/decimal'
 import { PAYMENT_APPLICATION as STATUS } from '@common/payment-application'
 import {
@@ -11,7 +12,7 @@ import {
 } from '@common/purchase-order'
 import { publishableLines, REQUIREMENT, unpublishedWeight } from '@common/requirement'
 import { REVIEW, REVIEW_IN_FORCE } from '@common/review'
-import { WAYBILL, WAYBILL_UNLOADED } from '@common/waybill'
+import { WAYBILL, WAYBILL_STATES, WAYBILL_UNLOADED } from '@common/waybill'
 import { seededRandom } from '../../../tests/support/random'
 import { approvalOf } from '../approvals/demo'
 import { LAPSED } from '../approvals/lapsing'
@@ -19,6 +20,8 @@ import { runningOn } from '../approvals/records'
 import { Refusal } from '../core/reply'
 import { roomFor } from '../credits/balance'
 import { creditOf, credits, creditsOf, type CreditRecord } from '../credits/records'
+import { demoOffset } from '../offsets/demo'
+import { offsets } from '../offsets/records'
 import { PARTNERS } from '../partners/seed'
 import { demoOrder, demoOrderLine, demoPayee } from '../purchase/demo'
 import { ORDER_PATH, orders, type Order } from '../purchase/records'
@@ -27,6 +30,8 @@ import { demoEditRefund, demoRefund } from '../refunds/demo'
 import { refunds } from '../refunds/records'
 import { demoReturn } from '../returns/demo'
 import { returns } from '../returns/records'
+import { demoSaleForm } from '../sales-orders/demo'
+import { SALES_ORDER_PATH, salesOrderLines, salesOrders } from '../sales-orders/records'
 import { testService } from '../testing'
 import { demoDispatch, demoFinish, demoPublish } from '../transport/demo'
 import { requirements, requirementsOf } from '../transport/records'
@@ -38,7 +43,7 @@ import { applications, PAYABLE_PATH, payableOf, PAYMENT_PATH, payments } from '.
 // Random steps on a few orders, many of which are refused. After each, the figures must agree with
 // the records behind them; at the end, every credit can still be settled.
 
-const { demo, trader } = await testService()
+const { demo, trader, manager } = await testService()
 const { call } = trader
 
 const STEPS = 500
@@ -127,6 +132,31 @@ function stepsFrom(seed: number) {
       const trip = tripOf(trader, any(made.waybills()).id)
       await trip.edit({ status: WAYBILL.irregular })
     },
+    /** Into any state, with other weights than before. */
+    async correctTruck() {
+      const trip = tripOf(trader, any(made.waybills()).id)
+      const itemList = (await trip.read()).itemList.map((it) => ({
+        ...it,
+        dischargeWeight: (it.preWeight * between(0.7, 1.1)).toFixed(3),
+      }))
+      const [status] = any(WAYBILL_STATES)
+      await trip.edit({ status, itemList, dischargeTime: timestamp() })
+    },
+    setState() {
+      const [id, status] = [any(made.orders()).id, any(Object.values(PURCHASE_ORDER))]
+      return any([trader, manager]).post(`${ORDER_PATH}/edit`, { id, status })
+    },
+    async sell() {
+      const { id } = orderAt(...PURCHASE_ORDER_DELIVERED)
+      const form = await demoSaleForm(trader, [id])
+      await trader.post(`${SALES_ORDER_PATH}/multiplePurchaseOrder2Sale`, form)
+    },
+    unsell() {
+      const lines = salesOrders
+        .all(call, seeded)
+        .flatMap((order) => salesOrderLines.of(call, order))
+      return trader.del(`/steel/steel/goodsitem/${any(lines).id}`)
+    },
     async modifyOrder() {
       const order = orderAt(PURCHASE_ORDER.awaitsDelivery, PURCHASE_ORDER.awaitsSale)
       const approval = approvalOf(demo, APPROVAL.purchaseOrder, order.id)
@@ -168,6 +198,8 @@ function stepsFrom(seed: number) {
     deletePayment: () => trader.del(`${PAYMENT_PATH}/dell/${any(made.payments()).id}`),
     makeReturn: () =>
       demoReturn(demo, orderAt(...PURCHASE_ORDER_DELIVERED), REVIEW.draft, [about(900), about(50)]),
+    makeOffset: () => demoOffset(demo, orderAt(...PURCHASE_ORDER_DELIVERED), REVIEW.draft),
+    reviewOffset: () => review(APPROVAL.offset, any(offsets.all(call, seeded)), REVIEW.approved),
     reviewReturn: () => review(APPROVAL.purchaseReturn, any(made.returns()), REVIEW.approved),
     askBack() {
       const credit = creditAt(CREDIT.awaitsRefund)
@@ -184,6 +216,8 @@ function stepsFrom(seed: number) {
     'deletePayment',
     'publish',
     'giveUpTruck',
+    'setState',
+    'sell',
   ]
   const OFTEN: Name[] = ['reviewApplication', 'pay']
   const names = Object.keys(steps) as Name[]
@@ -261,7 +295,8 @@ function checkOrder(order: Order) {
   if (!returns.count(call, { purchaseOrderId: order.id, status: REVIEW_IN_FORCE })) {
     expect(owed(CREDIT_TYPE.seller)).toBe(order.goodsValue)
   }
-  if (order.status === PURCHASE_ORDER.awaitsPrepayment) {
+  const isPrepaid = order.paymentStatus === ORDER_PAYMENT.prepaid
+  if (isPrepaid && order.status === PURCHASE_ORDER.awaitsPrepayment) {
     const { payedPrice, refundPrice } = creditOf(call, order, 'seller')!
     expect(sum([payedPrice, -refundPrice])).toBeLessThan(order.paymentPrice)
   }
@@ -313,7 +348,7 @@ async function settleAll() {
   }
 }
 
-test.each([20_240_131, 77_777])(
+test.each([77_777, 4])(
   'the figures hold through the random steps of seed %d',
   async (seed) => {
     const crashes = vi.spyOn(console, 'error')

@@ -141,14 +141,9 @@ export function forwardedBackend({ serviceUrl, appCode }: Settings): Backend {
       (answer) => (answer ? replyOf(answer, calls) : CUT_OFF),
       () => OUT_OF_REACH,
     )
-    const giveUp = setTimeout(limit, TOO_LATE, { signal: late.signal }).then(
-      (reply) => {
-        calls.complain(SILENT)
-        return reply
-      },
-      () => TOO_LATE,
-    )
+    const giveUp = setTimeout(limit, TOO_LATE, { signal: late.signal }).catch(() => TOO_LATE)
     const reply = await Promise.race([answer, giveUp]).finally(() => late.abort())
+    if (reply === TOO_LATE) calls.complain(SILENT)
     if (reply.code !== UNANSWERED) return reply
     // What only reads, or logs in, may be sent again without a thought.
     return login && isSave(record) ? MAYBE_DONE : { ...reply, code: 503 }

@@ -46,7 +46,7 @@ test('an open app lives through a deployment, and the next launch has the new ve
   await expect(phone.screen.getByPlaceholder('请修改姓名')).toHaveValue('写了一半')
 
   // The cropper is fetched only now, and the server no longer has it.
-  await phone.back()
+  await phone.back({ leaving: true })
   await phone.tap('上传头像')
   await phone.choose(phone.screen.getByText('选择图片'), SAMPLES.picture)
   await expect(phone.screen.locator('.cropper-container')).toBeVisible()

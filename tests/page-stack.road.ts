@@ -28,7 +28,7 @@ async function restartNeverIdle({ page }: Phone) {
   await session.send('Network.clearBrowserCache')
 }
 
-test("the browser's back button closes an open sheet first, and then the page", async ({
+test("the browser's back button closes an open sheet first, and then asks for what was typed", async ({
   phoneOf,
 }) => {
   const phone = await phoneOf(PEOPLE.trader, CONTACTS)
@@ -41,8 +41,11 @@ test("the browser's back button closes an open sheet first, and then the page", 
   await phone.page.goBack()
   await expect(sheet).toBeHidden()
   await expect(phone.page).toHaveURL(NEW_SUPPLIER)
-  await expect(phone.screen.getByPlaceholder('请输入名称')).toHaveValue('宝山新钢')
+
   await phone.page.goBack()
+  await phone.tap('继续填写')
+  await expect(phone.screen.getByPlaceholder('请输入名称')).toHaveValue('宝山新钢')
+  await phone.back({ leaving: true })
   await phone.isAt(SUPPLIERS)
 })
 

@@ -6,6 +6,7 @@ import { showFailure } from '@/kit/fields'
 import { reopenPage } from '@/kit/navigation'
 import { useBusy } from './useBusy'
 import { usePageUploads } from './usePageUploads'
+import { useUnsaved } from './useUnsaved'
 
 type Question = Parameters<typeof confirm>[0]
 
@@ -55,6 +56,7 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
   const { checks, say = toast, question, send, success, after } = options
   const { sayRefusal = say, saySuccess = toastSuccess, refused, failure = '操作失败' } = options
   const uploads = usePageUploads()
+  const unsaved = useUnsaved()
 
   // Going back or on from a page that is closed would close the one that the user is on by now.
   let left = false
@@ -80,6 +82,7 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
       if (reply.msg) noteSaid(reply.msg)
       return sayRefusal([refused, reply.msg].filter(Boolean).join('\n') || failure)
     }
+    unsaved.clear()
     if (success) saySuccess(success)
     if (!left) await after?.(reply, ...args)
   })

@@ -49,6 +49,16 @@ test.each<[string, () => Promise<unknown>, string[]]>([
     ['home', 'list', 'next'],
   ],
   ['a redirect', () => redirectTo('done'), ['home', 'list', 'detail', 'done']],
+  [
+    'a redirect to the page below',
+    () => redirectTo('../a/detail?id=1'),
+    ['home', 'list', 'detail'],
+  ],
+  [
+    'a redirect to such a page of another record',
+    () => redirectTo('../a/detail?id=2'),
+    ['home', 'list', 'detail', 'detail'],
+  ],
   ['a relaunch', () => reLaunch('/pages/a/login'), ['login']],
   ['a guarded page', () => reLaunch('/pages/a/locked'), ['home', 'list', 'detail', 'edit']],
   ['a tab that is none', () => switchTab('/pages/a/list'), ['home', 'list', 'detail', 'edit']],

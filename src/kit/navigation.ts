@@ -149,7 +149,7 @@ async function holdBack() {
 }
 
 /** The address of a route, which may be relative to the page on top and carry a query. */
-function resolveAddress(url: string, query: PageQuery) {
+function resolveAddress(url: string, query: PageQuery = {}) {
   const address = new URL(url, location.origin + (topPage.value?.route ?? '/'))
   for (const [name, value] of Object.entries(query)) {
     if (value != null) address.searchParams.set(name, String(value))
@@ -159,7 +159,7 @@ function resolveAddress(url: string, query: PageQuery) {
 
 type Way = 'push' | 'replace' | 'relaunch'
 
-async function open(way: Way, url: string, query: PageQuery = {}, channel?: Channel) {
+async function open(way: Way, url: string, query?: PageQuery, channel?: Channel) {
   const { origin, pathname: path, searchParams, href } = resolveAddress(url, query)
   if (origin !== location.origin || !table.styleOf(path)) return console.warn('No page at', path)
   if (!table.mayOpen(path)) return
@@ -188,9 +188,14 @@ export const navigateTo = (url: Route, query?: PageQuery, channel?: Channel) =>
 export const openAddress = (address: string, channel?: Channel) =>
   open('push', address, {}, channel)
 
-/** Opens a page in place of the current one. */
-export const redirectTo = (url: Route, query?: PageQuery, channel?: Channel) =>
-  open('replace', url, query, channel)
+/** Opens a page in place of the current one. Where it lies right under that, goes back to it. */
+export function redirectTo(url: Route, query?: PageQuery, channel?: Channel) {
+  const { pathname, searchParams } = resolveAddress(url, query)
+  const below = stack.value.at(-2)
+  const isBelow =
+    below?.route === pathname && `${new URLSearchParams(below.query)}` === `${searchParams}`
+  return isBelow && !channel ? navigateBack() : open('replace', url, query, channel)
+}
 
 /** Opens the page on top anew. What its opener handed it is as old as itself, so then it goes back. */
 export function reopenPage() {

@@ -140,10 +140,16 @@ export class Phone {
     await expect(tiles).toHaveCount(before + 1)
   }
 
-  async back() {
+  /** `leaving` also what was typed on the page, where there is anything. */
+  async back({ leaving = false } = {}) {
     await this.settle()
     const route = await this.screen.getAttribute('data-route')
     await this.screen.getByRole('button', { name: '返回' }).tap()
+    if (leaving) {
+      const leave = this.page.getByRole('dialog').getByText('离开', { exact: true })
+      await leave.or(this.page.locator(`.page:not(.covered, [data-route="${route}"])`)).waitFor()
+      if (await leave.isVisible()) await leave.tap()
+    }
     await expect(this.screen).not.toHaveAttribute('data-route', route!)
   }
 

@@ -9,7 +9,7 @@ const tabBarOf = (phone: Phone) => phone.screen.locator('.tab-bar')
 export async function goToTab(phone: Phone, label: string) {
   await phone.screen.waitFor()
   await phone.settle()
-  while (!(await tabBarOf(phone).count())) await phone.back()
+  while (!(await tabBarOf(phone).count())) await phone.back({ leaving: true })
   await phone.tab(label)
 }
 

@@ -166,7 +166,7 @@ test('a payment whose reply is lost is made once, though the server dies meanwhi
     trader.page.getByRole('dialog').filter({ hasText: '付款2000.50元的记录' }),
   ).toBeVisible()
   await trader.tap('取消')
-  await trader.back()
+  await trader.back({ leaving: true })
   await trader.sees('已付金额2000.50')
 
   await tapAndConfirm(trader, '删除')

@@ -8,6 +8,7 @@ import { onNavigationBarButtonTap, usePage, useQuery } from '@/kit/page'
 import type { Route } from '@/kit/page-table'
 import { stack } from '@/kit/stack'
 import { useBusy } from './useBusy'
+import { useUnsaved } from './useUnsaved'
 
 interface Options<Line, Event extends keyof AppEvents> {
   /** The app-wide event by which the line goes back to its form. */
@@ -48,12 +49,13 @@ export function useQueryLine<Line extends object>(): Line | undefined {
 
 /**
  * A page that edits one line of the form below it; answers the line for its fields to write.
- * The title bar's button hands the line back, and going back drops it.
+ * The title bar's button hands the line back, and going back drops it after a question.
  */
 export function useLineEditor<Line extends object, Event extends keyof AppEvents>(
   options: Options<Line, Event>,
 ) {
   const line = reactive({ ...options.empty, ...useQueryLine() }) as Line
+  useUnsaved()
 
   const { run: save } = useBusy(() => {
     const fault = showFailure(options.checks(line))

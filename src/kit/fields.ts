@@ -26,9 +26,11 @@ function likeness(label: string, notice: string) {
 const isRequired = (row: Element) =>
   row.matches('.van-cell--required') || !!row.querySelector('.required')
 
+const textsIn = (row: Element) =>
+  [...row.querySelectorAll<HTMLInputElement>('input, textarea')].map(({ value }) => value)
+
 function isEmpty(row: Element) {
   const holds = (selector: string) => !!row.querySelector(selector)
-  const inputs = [...row.querySelectorAll<HTMLInputElement>('input, textarea')]
   const shown = row.querySelector('dd')?.textContent ?? ''
   return (
     holds('.placeholder, .empty') ||
@@ -37,7 +39,7 @@ function isEmpty(row: Element) {
     shown === '-' ||
     // A figure that must be given is 0 at first.
     parseFloat(shown) === 0 ||
-    inputs.some(({ value }) => Number(value) === 0)
+    textsIn(row).some((text) => Number(text) === 0)
   )
 }
 
@@ -48,7 +50,9 @@ function fieldNamedIn(notice: string) {
     (title) => {
       const row = title.closest(ROWS) ?? title
       const [label, hint] = [title.textContent, hintIn(row)]
-      return { row, score: Math.max(likeness(label, subject), likeness(hint, subject)) }
+      const score = Math.max(likeness(label, subject), likeness(hint, subject))
+      // Of two lines with this field, the one without a figure goes before one with a typed 0.
+      return { row, score: score && score + (textsIn(row).includes('') ? 0.5 : 0) }
     },
   )
   const named = fields

@@ -36,7 +36,10 @@ beforeEach(() => {
 /** A page with one field and a save button. */
 function formWith(field: () => VNode) {
   const send = vi.fn(async () => ({ code: 200 }))
-  const context = { page: { sheets: new Set() }, regions: {} }
+  const context = {
+    page: { sheets: new Set(), backHandlers: new Set() },
+    regions: { body: document.body },
+  }
   const page = mount(
     {
       setup() {

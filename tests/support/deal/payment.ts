@@ -12,7 +12,6 @@ import {
 
 // The steps of a deal from an order's credits to their payment.
 
-const CREDIT_LIST = '/pages/purchase/credit-list/credit-list'
 export const CREDIT_PAGE = '/pages/purchase/credit-detail/credit-detail'
 const APPLICATION_LIST = '/pages/collect-pay/pay-apply/pay-apply'
 export const APPLICATION_PAGE = '/pages/collect-pay/pay-apply-detail/pay-apply-detail'
@@ -64,9 +63,7 @@ export async function applyForBatch(phone: Phone, orderIds: OrderId[], charge: C
   await pick(phone, '请选择收款银行', [/银行-/])
   await fillTerms(phone)
   await phone.tap('确认提交')
-  await phone.isAt(CREDIT_LIST)
-  // The form gave its place to a second credit list, above the one that it was opened from.
-  await phone.screen.getByRole('button', { name: '返回' }).tap()
+  // Back in the list that it was opened from.
   await phone.sees('取消选择')
 }
 

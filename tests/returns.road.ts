@@ -178,7 +178,7 @@ test('a refund that is sent again, or by a colleague too, is asked once', async 
   await confirmRefund(trader)
 
   await isRefused(manager, '不能大于可退的3371.98元', '确认提交')
-  await manager.back()
+  await manager.back({ leaving: true })
   await creditShows(manager, '待退款', { 已申请退款金额: '1000.00', 挂账金额: '-3371.98' })
 })
 

@@ -46,10 +46,10 @@ async function filterBy(phone: Phone, ...chips: string[]) {
 }
 
 test('a new order shows its figures, and cannot be pushed before its approval', async ({
-  server,
+  embedded,
   phoneOf,
 }) => {
-  const order = await newOrder(server)
+  const order = await newOrder(embedded)
   const trader = await phoneOf(PEOPLE.trader, ORDER_LIST)
   await trader.sees(/123060\.64.*33\.435/)
   await openOrder(trader, order)
@@ -104,11 +104,11 @@ test('a linked contract, then invoices that outlive a refusal and a lost network
 })
 
 test('only an order that waits for sale can be chosen; it can still be returned', async ({
-  server,
+  embedded,
   phoneOf,
 }) => {
-  const order = await newOrder(server)
-  await approve(server, order)
+  const order = await newOrder(embedded)
+  await approve(embedded, order)
   const phone = await phoneOf(PEOPLE.trader, ORDER_LIST)
   const circle = phone.screen.locator('.tick-row', { hasText: order }).getByRole('checkbox')
   await phone.tap('选择采购单')

@@ -15,7 +15,7 @@ const TOKEN_END = '/+=='
 const ownToken = (text: string) => text.replaceAll(TOKEN_END, '')
 
 const FIGURE =
-  /(price|money|weight|amount|freight|charges|cost|interest|profit|proportion|residue|finishNumber)$/i
+  /(price|money|weight|amount|freight|charges|cost|interest|profit|proportion|\wtotal)$|^(unitPrices|salesWeightNew|changeWeightShow|invoiceResidue|finishNumber|remark3)$/i
 const SUM = /(price|money|amount)$/i
 const FIGURE_FORMAT = { minimumFractionDigits: 2, maximumFractionDigits: 10 }
 

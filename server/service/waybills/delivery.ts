@@ -1,5 +1,5 @@
-import { sumOf, toNumber } from '@common/decimal'
-import { REQUIREMENT, unpublishedWeight, WORTH_A_TRUCK } from '@common/requirement'
+import { sum, sumOf, toNumber } from '@common/decimal'
+import { REQUIREMENT, WORTH_A_TRUCK } from '@common/requirement'
 import { WAYBILL, WAYBILL_LOADING_UNDER_REVIEW, WAYBILL_UNLOADED } from '@common/waybill'
 import type { Context } from '../core/call'
 import { refuse } from '../core/reply'
@@ -47,16 +47,19 @@ function loadedBy(trip: WaybillRecord): Part[] {
   }))
 }
 
-/** What a requirement asks for; once no truck of it is still to be loaded, what its trucks took. */
-function publishedBy({ id, status, itemList }: RequirementRecord, trips: WaybillRecord[]): Part[] {
-  const own = trips.filter((trip) => trip.requireId === id)
-  const isLoaded =
-    status === REQUIREMENT.finished && !own.some((trip) => BEFORE_LOADING.includes(trip.status))
-  if (isLoaded) return own.flatMap(loadedBy)
-  return itemList.map((item) => ({
+const askedBy = ({ itemList }: RequirementRecord): Part[] =>
+  itemList.map((item) => ({
     lineId: item.externalCode,
     weight: toNumber(item.publishWeight),
   }))
+
+/** What a requirement asks for; once no truck of it is still to be loaded, what its trucks took. */
+function publishedBy(requirement: RequirementRecord, trips: WaybillRecord[]): Part[] {
+  const own = trips.filter((trip) => trip.requireId === requirement.id)
+  const isLoaded =
+    requirement.status === REQUIREMENT.finished &&
+    !own.some((trip) => BEFORE_LOADING.includes(trip.status))
+  return isLoaded ? own.flatMap(loadedBy) : askedBy(requirement)
 }
 
 /**
@@ -94,14 +97,15 @@ export function keepDelivery(context: Context, orderId: number) {
 export function checkNotCarriedTwice(context: Context, before: WaybillRecord, now: WaybillRecord) {
   if (!cameToNothing(before) || cameToNothing(now)) return
   const order = orders.get(context, now.purchaseOrderId)
-  const laterItems = requirementsOf(context, order)
-    .filter(({ id }) => id > now.id)
-    .flatMap(({ itemList }) => itemList)
+  const trips = waybills.all(context, { purchaseOrderId: order.id })
   for (const line of orderLines.of(context, order)) {
-    const isPublishedAgain =
-      laterItems.some((item) => item.externalCode === line.id) &&
-      now.itemList.some((item) => item.externalCode === line.id)
-    if (isPublishedAgain && -unpublishedWeight(line) >= WORTH_A_TRUCK) {
+    const weights = requirementsOf(context, order).map((requirement) => {
+      const [asked, taken] = [askedBy(requirement), publishedBy(requirement, trips)]
+      // Trucks may weigh more than was asked for, but that is no second delivery.
+      return Math.min(weightOf(asked, line.id), weightOf(taken, line.id))
+    })
+    const isPublishedAgain = weights.filter(Boolean).length > 1
+    if (isPublishedAgain && sum([...weights, -toNumber(line.preWeight)]) >= WORTH_A_TRUCK) {
       refuse(`${goodsOf(line)}已重新发货，请先将新的运单改为异常，并完成派单`)
     }
   }

@@ -276,6 +276,8 @@ test('a trip that came to nothing takes no goods back that have been published a
   await trip.edit({ status: WAYBILL.irregular })
   await arrive()
   expect(await readOrder()).toMatchObject({ status: 8, actualWeight: 51.3 })
+  const unloaded = { status: WAYBILL.unloaded, dischargeTime: timestamp() }
+  await expect(editWeights(trip, [20], unloaded)).rejects.toThrow('已重新发货')
 })
 
 test('while a change of the order is being approved, its weights stand still', async () => {

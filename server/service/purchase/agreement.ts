@@ -1,4 +1,4 @@
-import { CONTRACT, CONTRACT_EDITABLE } from '@common/contract'
+import { CONTRACT } from '@common/contract'
 import { ORDER_PUSH } from '@common/purchase-order'
 import { clearAgreements } from '../contracts/agreements'
 import { contractLines, contracts } from '../contracts/records'
@@ -36,10 +36,10 @@ export function dropElectronicContract(context: Context, { id, purchaseContractI
   contracts.remove(context, contract)
 }
 
-/** Goods and prices are the order's, or the supplier would confirm another sum than the order owes. */
+/** Else the supplier would confirm another sum than the order owes. Asked when it goes into approval. */
 export function keepToOrder(context: Context, { id }: { id: number }) {
   const contract = contracts.find(context, id)
-  if (!contract?.purchaseOrderId || !CONTRACT_EDITABLE.includes(contract.status)) return
+  if (!contract?.purchaseOrderId || contract.status !== CONTRACT.inApproval) return
   const order = orders.get(context, contract.purchaseOrderId)
   if (order.purchaseContractId !== id) return
 

@@ -238,8 +238,10 @@ test('an electronic contract can be reworded, but promises what its order owes',
   await trader.put(contractPath, contract)
   const [first, second] = contract.itemList
   const cheaper = { ...contract, itemList: [{ ...first, unitPrice: 3700 }, second] }
-  await expect(trader.put(contractPath, cheaper)).rejects.toThrow(`须与采购单${id}一致`)
-  await expect(trader.del(`/steel/steel/goodsitem/${first.id}`)).rejects.toThrow('须与采购单')
+  await trader.put(contractPath, cheaper)
+  await expect(approval.submit(manager)).rejects.toThrow(`须与采购单${id}一致`)
+  await trader.put(contractPath, contract)
+  await approval.submit(manager)
 })
 
 test("another supplier's contract is not linked", async () => {

@@ -36,10 +36,12 @@ export function dropElectronicContract(context: Context, { id, purchaseContractI
   contracts.remove(context, contract)
 }
 
-/** Else the supplier would confirm another sum than the order owes. Asked when it goes into approval. */
+/** In these states it is on its way to the supplier, who must not confirm another sum than the order owes. */
+const MUST_AGREE: number[] = [CONTRACT.inApproval, CONTRACT.pushed]
+
 export function keepToOrder(context: Context, { id }: { id: number }) {
   const contract = contracts.find(context, id)
-  if (!contract?.purchaseOrderId || contract.status !== CONTRACT.inApproval) return
+  if (!contract?.purchaseOrderId || !MUST_AGREE.includes(contract.status)) return
   const order = orders.get(context, contract.purchaseOrderId)
   if (order.purchaseContractId !== id) return
 

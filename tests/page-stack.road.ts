@@ -3,7 +3,7 @@ import { AS_SHIPPED } from './support/browser'
 import { DETAIL, openContract } from './support/deal/contract'
 import type { Phone } from './support/phone'
 import { expect, PEOPLE, test } from './support/road'
-import { chooseAction } from './support/steps'
+import { chooseAction, openFromWorkbench } from './support/steps'
 
 const HOME = '/pages/index/new_index'
 const MY = '/pages/my/my'
@@ -63,6 +63,15 @@ test('on a tab, which has nothing behind it, going back closes an open sheet fir
   }
   await phone.page.goBack()
   await expect(phone.page).toHaveURL('about:blank')
+})
+
+test('a form that lies right on a tab is left after its question', async ({ phoneOf }) => {
+  const phone = await phoneOf(PEOPLE.trader)
+  await openFromWorkbench(phone, '创建合同')
+  await phone.type('请输入合同名称', '写了一半')
+  await phone.page.goBack()
+  await phone.tap('离开', phone.page.getByRole('dialog'))
+  await phone.isAt('/pages/works/works')
 })
 
 test("the browser's back button declines a question, which can be asked again", async ({

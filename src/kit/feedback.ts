@@ -113,7 +113,7 @@ export function confirm({ title, text, deletes, ...buttons }: Question) {
       title,
       message: text,
       confirmButtonText: confirmText,
-      confirmButtonColor: deletes ? 'var(--red)' : undefined,
+      className: deletes ? 'deletes' : undefined,
       showCancelButton: cancelText !== false,
       cancelButtonText: cancelText || undefined,
       closeOnPopstate: false,

@@ -143,7 +143,8 @@ const openOnPage = () => (topPage.value?.sheets.size ?? 0) + Number(isAsking())
  * open on it therefore has a history entry of its own, and going back closes that thing first.
  */
 async function holdBack() {
-  const wanted = depth() ? 0 : openOnPage()
+  // Not by the history: a step back that the page has held up is undone only after this.
+  const wanted = stack.value.length > 1 ? 0 : openOnPage()
   while (held() < wanted) entries.push(entries.location, { depth: 0, held: held() + 1 })
   await passBack(held() - wanted)
 }

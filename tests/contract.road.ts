@@ -4,6 +4,9 @@ import { fillContract, isIn, openContract, searchContract } from './support/deal
 import { expect, PEOPLE, test } from './support/road'
 import { chooseAction, sheetCloses } from './support/steps'
 
+/** The app's colour for what is lost for good. */
+const RED = 'rgb(204, 42, 37)'
+
 test('a save that a crash cuts off can be sent again, and is stored once', async ({
   phoneOf,
   server,
@@ -80,7 +83,9 @@ test('a long press renames the project of a contract, or deletes it', async ({ p
 
   await sheetCloses(trader)
   await pressAndChoose('删除')
-  await trader.tap('确定')
+  const agree = trader.page.getByRole('dialog').getByRole('button', { name: '确定' })
+  await expect(agree).toHaveCSS('background-color', RED)
+  await agree.tap()
   await trader.sees('搜索无结果')
 })
 

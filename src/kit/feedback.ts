@@ -113,7 +113,7 @@ export function confirm({ title, text, deletes, ...buttons }: Question) {
       title,
       message: text,
       confirmButtonText: confirmText,
-      className: deletes ? 'deletes' : undefined,
+      className: deletes && 'deletes',
       showCancelButton: cancelText !== false,
       cancelButtonText: cancelText || undefined,
       closeOnPopstate: false,

@@ -88,7 +88,7 @@ test('a stored price check is changed, and no refusal loses what was typed', asy
   await phone.tap('立即修改')
   await phone.isAt(CHECK_DETAIL)
 
-  await expect(phone.screen.locator('.supplier-block h3')).toHaveText([longNamedSupplier, supplier])
+  await expect(phone.screen.locator('.supplier-block h2')).toHaveText([longNamedSupplier, supplier])
   await phone.tap('展开', supplierCard(phone, supplier))
   await phone.sees('50% 预付 & 自提')
   await phone.tap(/^Q355B/, supplierCard(phone, supplier))

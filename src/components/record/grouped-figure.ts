@@ -1,14 +1,20 @@
 import { h, type FunctionalComponent } from 'vue'
 
-/** A sum or a weight. What has no decimals may be a number of another kind, such as a telephone. */
-const WITH_DECIMALS = /^(\D?-?)(\d{4,})(\.\d+)$/
+const LONG_FIGURE = /^(\D?-?)(\d{4,})(\.\d+)?$/
 
-/** A figure with a gap after each three digits. The gap is style alone, so the text stays whole. */
-export const GroupedFigure: FunctionalComponent<{ text: string }> = ({ text }) => {
-  const [, sign, whole, decimals] = WITH_DECIMALS.exec(text) ?? []
-  if (!whole) return text
+/**
+ * A figure and its unit, with a gap after each three digits. The gap is style alone, so the text
+ * stays whole. What has neither decimals nor a unit may be an id or a telephone, and has no gaps.
+ */
+export const GroupedFigure: FunctionalComponent<{ text: string; unit?: string }> = ({
+  text,
+  unit,
+}) => {
+  const [, sign, whole, decimals = ''] = LONG_FIGURE.exec(text) ?? []
+  const unitShown = unit && h('span', { class: 'unit' }, unit)
+  if (!whole || !(decimals || unit)) return [text, unitShown]
   const groups = whole.match(/\d{1,3}(?=(\d{3})*$)/g)!
-  const last = groups.pop()
-  return [sign, ...groups.map((group) => h('span', { class: 'thousands' }, group)), last + decimals]
+  const last = groups.pop() + decimals
+  return [sign, ...groups.map((group) => h('span', { class: 'thousands' }, group)), last, unitShown]
 }
-GroupedFigure.props = ['text']
+GroupedFigure.props = ['text', 'unit']

@@ -13,8 +13,9 @@ const SLIPS = /undefined|\bnull\b|NaN|\[object Object\]|Invalid Date/g
 
 const softly = expect.configure({ soft: true })
 
-/** Forms that open with the present time may open in different seconds. */
-const isNow = (line: string) => Math.abs(Date.now() - Date.parse(line)) < 120_000
+/** The two pages may open in different seconds, and a form holds the present time. */
+const isNow = (line: string) =>
+  /^(刚刚|\d+分钟前)$/.test(line) || Math.abs(Date.now() - Date.parse(line)) < 120_000
 
 /** What a list says at its end depends on whether the service tells a total. */
 const linesOf = (text: string) =>

@@ -36,9 +36,10 @@ export function dropElectronicContract(context: Context, { id, purchaseContractI
   contracts.remove(context, contract)
 }
 
-/** In these states it is on its way to the supplier, who must not confirm another sum than the order owes. */
+/** States in which a contract is on its way to the supplier. */
 const MUST_AGREE: number[] = [CONTRACT.inApproval, CONTRACT.pushed]
 
+/** The supplier must not confirm another sum than the order will owe. */
 export function keepToOrder(context: Context, { id }: { id: number }) {
   const contract = contracts.find(context, id)
   if (!contract?.purchaseOrderId || !MUST_AGREE.includes(contract.status)) return

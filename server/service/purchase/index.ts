@@ -66,8 +66,8 @@ function unfinished(call: Call) {
  *
  * A changed order needs a new contract and a new push. Its electronic contract, an ordinary
  * purchase contract that is made as approved, is deleted, unless the supplier has confirmed it or
- * another order uses it. It goes into approval and to the supplier only with the
- * order's goods and prices.
+ * another order uses it. An edited one goes into approval, and to the supplier, only with the weight
+ * and the sum of its order.
  *
  * An order stores its payees as they were when it was saved, and its totals, so that a list reads
  * no other record. Other areas prepare an order with `prepareOrder`, and tell it of its delivery

@@ -40,8 +40,13 @@ function asLocalTime(name: string, text: string) {
 }
 
 /** A body in which the times that nobody has changed are spelled as they came. */
-export const withTimesAsTheyCame = <Body>(body: Body): Body =>
-  JSON.parse(JSON.stringify(body), (name, value) => arrivals.get(keyOf(name, value)) ?? value)
+export function withTimesAsTheyCame<Body>(body: Body): Body {
+  if (!arrivals.size) return body
+  return JSON.parse(
+    JSON.stringify(body),
+    (name, value) => arrivals.get(keyOf(name, value)) ?? value,
+  )
+}
 
 function tidied(name: string, value: unknown) {
   if (value === null) return LIST.test(name) && !FILE_TEXT.test(name) ? [] : null

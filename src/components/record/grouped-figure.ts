@@ -12,7 +12,7 @@ export const GroupedFigure: FunctionalComponent<{ text: string; unit?: string }>
 }) => {
   const [, sign, whole, decimals = ''] = LONG_FIGURE.exec(text) ?? []
   const unitShown = unit && h('span', { class: 'unit' }, unit)
-  if (!whole || !(decimals || unit)) return [text, unitShown]
+  if (!whole || !(decimals || unit)) return unitShown ? [text, unitShown] : text
   const groups = whole.match(/\d{1,3}(?=(\d{3})*$)/g)!
   const last = groups.pop() + decimals
   return [sign, ...groups.map((group) => h('span', { class: 'thousands' }, group)), last, unitShown]

@@ -98,12 +98,15 @@ export function checkNotCarriedTwice(context: Context, before: WaybillRecord, no
   if (!cameToNothing(before) || cameToNothing(now)) return
   const order = orders.get(context, now.purchaseOrderId)
   const trips = waybills.all(context, { purchaseOrderId: order.id })
+  const deliveries = requirementsOf(context, order).map((requirement) => ({
+    asked: askedBy(requirement),
+    taken: publishedBy(requirement, trips),
+  }))
   for (const line of orderLines.of(context, order)) {
-    const weights = requirementsOf(context, order).map((requirement) => {
-      const [asked, taken] = [askedBy(requirement), publishedBy(requirement, trips)]
-      // Trucks may weigh more than was asked for, but that is no second delivery.
-      return Math.min(weightOf(asked, line.id), weightOf(taken, line.id))
-    })
+    // Trucks may weigh more than was asked for, but that is no second delivery.
+    const weights = deliveries.map(({ asked, taken }) =>
+      Math.min(weightOf(asked, line.id), weightOf(taken, line.id)),
+    )
     const isPublishedAgain = weights.filter(Boolean).length > 1
     if (isPublishedAgain && sum([...weights, -toNumber(line.preWeight)]) >= WORTH_A_TRUCK) {
       refuse(`${goodsOf(line)}已重新发货，请先将新的运单改为异常，并完成派单`)

@@ -5,7 +5,7 @@ import { loadWhileIdle } from './kit/code'
 import { reportFailure, reportUnhandledFailures } from './kit/feedback'
 import { installWorker } from './kit/installation'
 import { listenToKeyboard } from './kit/keyboard'
-import { createPageStack } from './kit/navigation'
+import { createPageStack, loadPage } from './kit/navigation'
 import { stopZoomAtFields } from './kit/viewport'
 import { pages, tabs } from './pages'
 import './styles/app.css'
@@ -43,7 +43,8 @@ const FIRST_SCREEN_AT_REST = 500
 async function fetchTheRest() {
   await pageStack.isReady()
   await wait(FIRST_SCREEN_AT_REST)
-  await loadWhileIdle(Object.values(files))
+  const routes = Object.keys(files).map((file) => file.slice(1, -'.vue'.length))
+  await loadWhileIdle(routes.map((route) => () => loadPage(route)))
   installWorker()
 }
 if (import.meta.env.PROD) fetchTheRest()

@@ -10,6 +10,16 @@ const BASE = `
 .van-cell > .van-icon { display: flex; align-items: center }
 `
 
+/** One chevron, turned: the browser has drawn it before the first page opens, which needs its left one. */
+const TURNED = {
+  'arrow-down': 'rotate(90deg)',
+  'arrow-left': 'scaleX(-1)',
+  'arrow-up': 'rotate(-90deg)',
+}
+
+const glyph = (name: string, file = name) =>
+  `.van-icon-${name} { --glyph: url("@/assets/icons/${file}.svg") }`
+
 /** Puts our own glyphs in place of Vant's icon font: NAME.svg is `<VanIcon name="NAME">`. */
 export function icons(): Plugin {
   return {
@@ -17,10 +27,12 @@ export function icons(): Plugin {
     enforce: 'pre',
     load(id) {
       if (!id.endsWith('/vant/es/icon/index.css')) return
-      const rules = readdirSync(folder).map(
-        (file) => `.van-icon-${basename(file, '.svg')} { --glyph: url("@/assets/icons/${file}") }`,
+      const rules = readdirSync(folder).map((file) => glyph(basename(file, '.svg')))
+      const turned = Object.entries(TURNED).map(
+        ([name, turn]) =>
+          `${glyph(name, 'arrow')} .van-icon-${name}::before { transform: ${turn} }`,
       )
-      return BASE + rules.join('\n')
+      return [BASE, ...rules, ...turned].join('\n')
     },
   }
 }

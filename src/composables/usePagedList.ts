@@ -52,6 +52,7 @@ function newAmong<Row>(rows: Row[], held: Row[]) {
 
 /** Unchanged rows stay the same objects, so that `PagedList` does not draw them again. */
 function reuse<Row>(former: Row[], rows: Row[]) {
+  if (!former.length) return rows
   const known = new Map(former.map((row) => [JSON.stringify(row), row]))
   return rows.map((row) => known.get(JSON.stringify(row)) ?? row)
 }

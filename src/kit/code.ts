@@ -64,7 +64,7 @@ export async function loadWhileIdle(parts: (() => Promise<unknown>)[]) {
     while (left.length) {
       const part = left.shift()!
       await idle()
-      await loadCode(part)
+      await part()
     }
   }
   // A failure ends its lane. Whoever needs a part asks again, and tells the user if that fails.

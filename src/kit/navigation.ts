@@ -33,7 +33,8 @@ const held = (): number => history.state?.held ?? 0
 const isTab = (route: string) => table.tabs.some((tab) => tab.route === route)
 const home = () => table.tabs[0].route
 
-async function loadPage(route: string) {
+/** Has the page's component at hand, so that a tap need not wait for it. */
+export async function loadPage(route: string) {
   if (!components.has(route))
     components.set(route, markRaw(await loadCode(() => table.load(route))))
 }

@@ -12,6 +12,15 @@ declare const APP_FILES: PrecacheEntry[]
 
 precache(APP_FILES)
 
+interface RoutingEvent extends ExtendableEvent {
+  addRoutes?(rules: { condition: { requestMethod: string }; source: 'network' }): Promise<void>
+}
+
+// The service's calls need not wait until this worker has been woken. Older browsers ask it all the same.
+self.addEventListener('install', (event: RoutingEvent) => {
+  event.addRoutes?.({ condition: { requestMethod: 'POST' }, source: 'network' })
+})
+
 self.addEventListener('activate', (event) => event.waitUntil(self.clients.claim()))
 
 const PATIENCE_MS = 3000

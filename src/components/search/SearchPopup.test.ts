@@ -35,10 +35,14 @@ async function openSheet(
 }
 
 test('a search sends what was chosen, and the sheet opens with it again', async () => {
-  const groups = [{ label: '请选择发票状态', field: 'invoiceStatus', options: entries('未开票') }]
-  const { screen, tap, search } = await openSheet({ groups })
+  const group = {
+    label: '请选择发票状态',
+    field: 'invoiceStatus',
+    dictionary: 'purchase_invoice_status',
+  }
+  const { screen, tap, search } = await openSheet({ groups: [group] })
   await screen.get('[type=search]').setValue(' 北辰 ')
-  for (const text of ['李敏', '审批中', '未开票', '请选择品名规格材质', '螺纹钢']) await tap(text)
+  for (const text of ['李敏', '审批中', '未收回', '请选择品名规格材质', '螺纹钢']) await tap(text)
   await tap('全部', '[aria-label=请选择发票状态]')
   await tap('搜索')
   await tap('搜索')

@@ -6,7 +6,8 @@ import type { PagedList } from '@/composables/usePagedList'
 export interface FilterGroup {
   label: string
   field: string
-  options: DictEntry[]
+  /** By its type. It is read with the sheet, so that it does not hold up the rows. */
+  dictionary: string
 }
 
 /** Whether these filters leave any rows out. */

@@ -3,6 +3,7 @@ import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
 import { pages } from '@/pages'
 import { areas } from '@server/service/areas'
+import { TURNED } from '../tools/icon-plugin'
 
 const filesIn = (folder: string) => readdirSync(folder, { recursive: true, encoding: 'utf8' })
 
@@ -12,14 +13,18 @@ const sources = ['src', 'common', 'server']
   .map((file) => ({ file, text: readFileSync(file, 'utf8') }))
 
 const dictionaries = areas.flatMap((area) => Object.keys(area.dictionaries ?? {}))
-const isGlyph = (name: string) => existsSync(`src/assets/icons/${name}.svg`)
+const isGlyph = (name: string) => name in TURNED || existsSync(`src/assets/icons/${name}.svg`)
 // Tiles name a picture in the same field in which buttons name a glyph.
 const isGlyphOrTile = (name: string) =>
   isGlyph(name) || existsSync(`public/static/menu/${name}.svg`)
 
 test.each<[string, RegExp, (name: string) => boolean]>([
   ['route', /['"`]\/pages\/([\w/-]+)['"`?]/g, (name) => name in pages],
-  ['dictionary', /(?:useDict|getDicts)\(\s*'(\w+)'/g, (name) => dictionaries.includes(name)],
+  [
+    'dictionary',
+    /(?:useDict\(|getDicts\(|dictionary:)\s*'(\w+)'/g,
+    (name) => dictionaries.includes(name),
+  ],
   ['glyph', /(?:<VanIcon[^>]*\sname|\s(?:left-|right-)?icon)="([\w-]+)"/g, isGlyph],
   ['icon', /\bicon: '([\w-]+)'/g, isGlyphOrTile],
   ['picture', /['"`(](\/static\/[\w/-]+\.\w+)/g, (name) => existsSync(`public${name}`)],

@@ -11,7 +11,7 @@ const BASE = `
 `
 
 /** One chevron, turned: the browser has drawn it before the first page opens, which needs its left one. */
-const TURNED = {
+export const TURNED = {
   'arrow-down': 'rotate(90deg)',
   'arrow-left': 'scaleX(-1)',
   'arrow-up': 'rotate(-90deg)',

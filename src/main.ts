@@ -43,8 +43,7 @@ const FIRST_SCREEN_AT_REST = 500
 async function fetchTheRest() {
   await pageStack.isReady()
   await wait(FIRST_SCREEN_AT_REST)
-  const routes = Object.keys(files).map((file) => file.slice(1, -'.vue'.length))
-  await loadWhileIdle(routes.map((route) => () => loadPage(route)))
+  await loadWhileIdle(Object.keys(pages).map((name) => () => loadPage(`/pages/${name}`)))
   installWorker()
 }
 if (import.meta.env.PROD) fetchTheRest()

@@ -10,7 +10,10 @@ const BASE = `
 .van-cell > .van-icon { display: flex; align-items: center }
 `
 
-/** One chevron, turned: the browser has drawn it before the first page opens, which needs its left one. */
+/**
+ * One chevron, turned: the browser has drawn it before the first page opens, which needs its left
+ * one.
+ */
 export const TURNED = {
   'arrow-down': 'rotate(90deg)',
   'arrow-left': 'scaleX(-1)',

@@ -16,7 +16,8 @@ interface RoutingEvent extends ExtendableEvent {
   addRoutes?(rules: { condition: { requestMethod: string }; source: 'network' }): Promise<void>
 }
 
-// The service's calls need not wait until this worker has been woken. Older browsers ask it all the same.
+// The service's calls need not wait until this worker has been woken. Older browsers ask it all
+// the same.
 self.addEventListener('install', (event: RoutingEvent) => {
   event.addRoutes?.({ condition: { requestMethod: 'POST' }, source: 'network' })
 })

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { CONVERSATION, MESSAGE, type ChatGroup } from '@common/conversation'
-import { membersOf, realNameOf, users } from '../account/people'
+import { colleagueFinder, realNameOf, users } from '../account/people'
 import type { Call, Caller, Context } from '../core/call'
 import { field, insist, parse } from '../core/fields'
 import { refuse } from '../core/reply'
@@ -12,7 +12,7 @@ const LONGEST_NAME = 50
 /** A new group is named after its first members. */
 const NAMED_AFTER = 4
 
-const memberList = field.list(z.object({ userId: field.id }))
+const memberList = field.list(z.object({ userId: field.id, nickName: field.text }))
 
 const namesOf = (people: Caller[]) => people.map(realNameOf).join('、')
 
@@ -46,16 +46,15 @@ function tip(context: Context & { user: Caller }, group: Talk, deed: string) {
   })
 }
 
+/** The names on the form, by user id. */
 const namedMembers = (call: Call) =>
-  new Set(parse(memberList, call.input.userList).map(({ userId }) => userId))
+  new Map(parse(memberList, call.input.userList).map(({ userId, nickName }) => [userId, nickName]))
 
 /** The people of the body's `userList` who are not among `present`; all must be of this firm. */
 function newcomers(call: Call, firmId: number, present: number[]) {
-  const colleagues = membersOf(call, firmId)
-  const wanted = [...namedMembers(call)].filter((userId) => !present.some((id) => id === userId))
-  return wanted.map(
-    (userId) => colleagues.find(({ id }) => id === userId) ?? refuse('请选择本企业的同事'),
-  )
+  const colleague = colleagueFinder(call, firmId)
+  const wanted = [...namedMembers(call)].filter(([userId]) => !present.some((id) => id === userId))
+  return wanted.map(([userId, name]) => colleague(userId, name))
 }
 
 export function createGroup(call: Call) {

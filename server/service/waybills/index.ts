@@ -4,7 +4,7 @@ import type { Call } from '../core/call'
 import { follow } from '../core/kind'
 import { listPage, resource } from '../core/resource'
 import { get, post } from '../core/route'
-import { ORDER_PATH, orders } from '../purchase/records'
+import { ORDER_PATH, purchaseOrders } from '../purchase/records'
 import { REQUIREMENT_PATH, requirements } from '../transport/records'
 import { keepDelivery } from './delivery'
 import { dispatchTruck, finishDispatch, keepRoutes } from './dispatching'
@@ -31,7 +31,10 @@ function detail(waybill: WaybillRecord, call: Call): WaybillDetail {
 
 /** The supplier that an order was pushed to sees the order, but none of the buyer's waybills. */
 const listOfOrder = (call: Call) =>
-  waybills.all(call, { purchaseOrderId: orders.visible(call, call.path.id).id, firm: call.firmId })
+  waybills.all(call, {
+    purchaseOrderId: purchaseOrders.visible(call, call.path.id).id,
+    firm: call.firmId,
+  })
 
 /**
  * A waybill is one trip of one truck, made when that is dispatched to a requirement. It ends

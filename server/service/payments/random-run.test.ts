@@ -3,7 +3,7 @@ import { APPROVAL } from '@common/approval'
 import { CREDIT, CREDIT_TYPE } from '@common/credit'
 import { timestamp } from '@common/days'
 import { roundMoney, roundWeight, sum, sumOf } from '@common/decimal'
-import { PAYMENT_APPLICATION as STATUS } from '@common/payment-application'
+import { isBatch, PAYMENT_APPLICATION as STATUS } from '@common/payment-application'
 import {
   ORDER_PAYMENT,
   PURCHASE_ORDER,
@@ -65,6 +65,10 @@ const made = {
 
 const applicationApproval = ({ id }: { id: number }) =>
   approvalOf(demo, APPROVAL.paymentApplication, id)
+
+/** The amount of a batch is not typed. */
+const editAmount = (application: PaymentApplicationRecord, totalPrice: number) =>
+  demoEditApplication(trader, application.id, isBatch(application) ? {} : { totalPrice })
 
 function stepsFrom(seed: number) {
   const random = seededRandom(seed)
@@ -184,8 +188,8 @@ function stepsFrom(seed: number) {
       return demoApply(trader, batch, about(sumOf(batch, (it) => it.balancePrice)))
     },
     editApplication() {
-      const { id, totalPrice } = any(made.applications())
-      return demoEditApplication(trader, id, { totalPrice: about(totalPrice * 1.2) })
+      const application = any(made.applications())
+      return editAmount(application, about(application.totalPrice * 1.2))
     },
     reviewApplication: () =>
       review(APPROVAL.paymentApplication, any(made.applications()), STATUS.approved),
@@ -331,7 +335,7 @@ async function settleAll() {
   }
   for (const it of made.applications().filter(({ status }) => status !== STATUS.approved)) {
     await unlessRefused(async () => {
-      await demoEditApplication(trader, it.id, { totalPrice: paidOn(it) || 0.01 })
+      await editAmount(it, paidOn(it) || 0.01)
       await applicationApproval(it).submit()
       await applicationApproval(it).reject()
     })

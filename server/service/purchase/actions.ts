@@ -77,6 +77,7 @@ function setStatus(call: Call, id: unknown, wanted: unknown) {
   if (!status) refuse('订单状态有误')
   insist(chosenStateChecks({ isApproved: !!order.isApproved }, status))
   const isSaleClosed = status === PURCHASE_ORDER.sold
+  call.subjects.add(order.id)
   purchaseOrderFlow.move(call, order, 'set', { status, isSaleClosed })
 }
 

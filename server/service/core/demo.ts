@@ -47,6 +47,8 @@ export function createDemo(context: Context, dispatch: Dispatch) {
       body: {},
       input: {},
       subjects: new Set(),
+      basis: new Set(),
+      touched: new Set(),
     }
 
     return {

@@ -40,8 +40,10 @@ export const messagesArea: Area = {
   routes: [
     post('/system/conversation/getUserConversationListV2', listConversations),
     post('/system/conversation/startConversationV2', startConversation),
-    del('/system/conversation/deleteImConversation/:id/:userId/:source', hideConversation),
-    post('/system/conversation/clearConversationUnread/:id', clearUnread),
+    del('/system/conversation/deleteImConversation/:id/:userId/:source', hideConversation, {
+      isUpkeep: true,
+    }),
+    post('/system/conversation/clearConversationUnread/:id', clearUnread, { isUpkeep: true }),
     loggedIn.post('/system/conversation/getTotalUnreadAmount', totalUnread),
 
     // The socket's chat frames arrive here.

@@ -38,7 +38,14 @@ import { requirements, requirementsOf } from '../transport/records'
 import { tripOf } from '../waybills/demo'
 import { waybills } from '../waybills/records'
 import { demoApply, demoEditApplication, demoPaid, demoPay } from './demo'
-import { paymentApplications, PAYABLE_PATH, payableOf, PAYMENT_PATH, payments } from './records'
+import {
+  paymentApplications,
+  PAYABLE_PATH,
+  payableOf,
+  PAYMENT_PATH,
+  payments,
+  type PaymentApplicationRecord,
+} from './records'
 
 // Random steps on a few orders, many of which are refused. After each, the figures must agree with
 // the records behind them; at the end, every credit can still be settled.

@@ -86,7 +86,13 @@ function readLine(sent: unknown, goodsOf: GoodsOf) {
     goodsOf(terms.planItemId, id) ?? refuse(`${shownName}已不在采购计划中，请删除后再保存`)
   const priced: PricedLine = {
     ...terms,
-    ...{ planItemId, projectId, projectName, goodsCate, goodsSpec, unitPrice, warehouse },
+    planItemId,
+    projectId,
+    projectName,
+    goodsCate,
+    goodsSpec,
+    unitPrice,
+    warehouse,
     ...NOT_COMPUTED,
     steelContractPricing: steelContractPricing.map((period) => ({ ...period, collectionCost: 0 })),
   }

@@ -6,7 +6,7 @@ import { showFailure } from '@/kit/fields'
 import { reopenPage } from '@/kit/navigation'
 import { useBusy } from './useBusy'
 import { usePageUploads } from './usePageUploads'
-import { useUnsaved } from './useUnsaved'
+import { useGuardedPage } from './useUnsaved'
 
 type Question = Parameters<typeof confirm>[0]
 
@@ -30,6 +30,8 @@ interface Options<Args extends unknown[], Reply> {
   failure?: string
   /** Said of every refusal, above the service's reason. */
   refused?: string
+  /** What is entered on the page is no part of it, and stays unsaved. */
+  aside?: boolean
 }
 
 /** What was typed would undo what a colleague has saved meanwhile. It stays until the user agrees. */
@@ -53,10 +55,10 @@ const MAYBE_DONE = {
 export function useSave<Reply extends { code: number; msg?: string }, Args extends unknown[] = []>(
   options: Options<Args, Reply>,
 ) {
-  const { checks, say = toast, question, send, success, after } = options
+  const { checks, say = toast, question, send, success, after, aside } = options
   const { sayRefusal = say, saySuccess = toastSuccess, refused, failure = '操作失败' } = options
   const uploads = usePageUploads()
-  const unsaved = useUnsaved()
+  const unsaved = useGuardedPage()
 
   // Going back or on from a page that is closed would close the one that the user is on by now.
   let left = false
@@ -64,7 +66,7 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
 
   let maybeDone = false
 
-  const { run: save, busy: saving } = useBusy(async (...args: Args) => {
+  const { run, busy: saving } = useBusy(async (...args: Args) => {
     if (uploads.size) return say('文件上传中，请稍候')
     const fault = showFailure(checks?.(...args) ?? [])
     if (fault) return say(fault)
@@ -82,10 +84,11 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
       if (reply.msg) noteSaid(reply.msg)
       return sayRefusal([refused, reply.msg].filter(Boolean).join('\n') || failure)
     }
-    unsaved.clear()
+    if (!aside) unsaved.clear()
     if (success) saySuccess(success)
     if (!left) await after?.(reply, ...args)
   })
+  const save = (...args: Args) => (aside ? run(...args) : unsaved.during(run(...args)))
 
   return { save, saving }
 }

@@ -66,6 +66,7 @@ export const submitWithChain = (call: Call, task: Task, chain: Chain) =>
 
 function submitTo(call: Call, task: Task, chain: Chain, templateId?: number) {
   const subject = ownSubject(call, task)
+  call.basis.add(subject.record.id)
   const record = approvalFlow(subject).move(call, subject.record, 'submit')
   subject.rule.onSubmitted?.(call, record)
   start(call, { ...task, recordId: record.id, templateId }, chain)

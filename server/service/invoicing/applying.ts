@@ -32,6 +32,7 @@ const drafts = defineDrafts<{ id: number; statementIds: number[] }>('invoiceAppl
 /** A draft holds nothing back, so this is asked again when it is read and when it is saved. */
 function statementsToInvoice(call: Call, ids: unknown[]) {
   const chosen = [...new Set(ids.map(Number))].map((id) => statements.own(call, id))
+  for (const { id } of chosen) call.basis.add(id)
   insist([
     [chosen.every(awaitsApplication), '该结算单已申请开票'],
     [!chosen.some((it) => it.isEmpty), '结算单没有产品，不能申请开票'],
@@ -48,7 +49,7 @@ function companiesOf(call: Call, customerId: number) {
 export function prepareInvoiceApplication(call: Call) {
   const statementIds = statementsToInvoice(call, call.path.ids.split(',')).map(({ id }) => id)
   const id = call.store.nextId()
-  return { uuid: drafts.prepare(call, { id, statementIds }, String(id)) }
+  return { uuid: drafts.prepare(call, { id, statementIds }, { uuid: String(id) }) }
 }
 
 export function readPrepared(call: Call): PreparedApplication {

@@ -20,6 +20,7 @@ function checkInvoice(call: Call, invoice: z.output<typeof correction> & { id?: 
 export function addInvoices(call: Call) {
   const application = invoiceApplications.own(call, call.input.applyId)
   invoiceApplicationFlow.check(call, application, 'invoice')
+  call.touched.add(application.id)
 
   const { id: applyId, project, buyerName: purchaserName } = application
   for (const { totalAmount, invoiceNumber, file } of parseInvoices(call.body)) {
@@ -43,6 +44,7 @@ export function correctInvoice(call: Call) {
   if (totalAmount !== invoice.totalAmount) {
     const amountsThen = { [invoice.id]: invoice.totalAmount, ...application.amountsThen }
     invoiceApplicationFlow.move(call, application, 'correct', { amountsThen })
+    call.touched.add(application.id)
   }
   invoices.update(call, invoice, corrected)
 }

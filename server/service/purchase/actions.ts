@@ -55,6 +55,7 @@ function supplierOnService(call: Call, order: PurchaseOrderRecord) {
 
 function pushToSupplier(call: Call) {
   const order = purchaseOrders.own(call, call.input.pushOrderId)
+  call.basis.add(order.id)
   const { firmId, userList } = supplierOnService(call, order)
   if (order.pushStatus) refuse('该采购单已推送')
   const user =
@@ -78,6 +79,7 @@ function setStatus(call: Call, id: unknown, wanted: unknown) {
   if (!status) refuse('订单状态有误')
   insist(chosenStateChecks({ isApproved: !!order.isApproved }, status))
   const isSaleClosed = status === PURCHASE_ORDER.sold
+  call.subjects.add(order.id)
   purchaseOrderFlow.move(call, order, 'set', { status, isSaleClosed })
 }
 

@@ -36,8 +36,14 @@ export function linkedContract(call: Call, order: PurchaseOrderRecord, id: unkno
 }
 
 const NO_PROJECT = {
-  ...{ project: '', projectNames: [], configProjectIds: '', configProject: '' },
-  ...{ configAddressId: 0, configAddress: '', configTimeId: 0, configTime: '' },
+  project: '',
+  projectNames: [],
+  configProjectIds: '',
+  configProject: '',
+  configAddressId: 0,
+  configAddress: '',
+  configTimeId: 0,
+  configTime: '',
 }
 
 /**
@@ -66,8 +72,11 @@ export function generateContract(call: Call, order: PurchaseOrderRecord) {
     contractContent: order.contentContent,
     totalWeight: order.totalWeight,
     totalPrice: order.totalPrice,
-    ...{ filesListContent: '', letsignFile: null },
-    ...{ presellStatus: NO, periodSettlementFlag: NO, steelContractPricing: [] },
+    filesListContent: '',
+    letsignFile: null,
+    presellStatus: NO,
+    periodSettlementFlag: NO,
+    steelContractPricing: [],
   })
   return contractLines.save(call, contract, parseLines(contractLine, view))
 }

@@ -73,9 +73,9 @@ export function purchaseOrderView(context: Context, order: PurchaseOrderRecord):
     ...line,
     projectName: projectNameOf(line, projects),
   }))
+  const { payees, isSaleClosed, ...shown } = order
   return {
-    ...order,
-    ...{ payees: undefined, isSaleClosed: undefined },
+    ...shown,
     isApproved: !!order.isApproved,
     ...seller.fields,
     ...carrier.fields,
@@ -116,11 +116,22 @@ const NO_CHARGES = { freight: 0, freightTotal: 0, sundryCharges: 0, sundryTotalC
 function suppliersView(context: Context, order: PurchaseOrderRecord): PurchaseOrder {
   const view = purchaseOrderView(context, {
     ...order,
-    ...{ contractId: null, contractCode: '', project: '', salesUserId: null, salesUserName: '' },
+    contractId: null,
+    contractCode: '',
+    project: '',
+    salesUserId: null,
+    salesUserName: '',
     payees: { seller: order.payees.seller },
-    ...{ carrierId: null, carrierBankId: null, carrierContactId: null },
-    ...{ sunderyId: null, sunderyBankId: null, sunderyContactId: null },
-    ...{ carrierPrice: 0, carrierActualPrice: 0, sunderyPrice: 0, sunderyActualPrice: 0 },
+    carrierId: null,
+    carrierBankId: null,
+    carrierContactId: null,
+    sunderyId: null,
+    sunderyBankId: null,
+    sunderyContactId: null,
+    carrierPrice: 0,
+    carrierActualPrice: 0,
+    sunderyPrice: 0,
+    sunderyActualPrice: 0,
   })
   const itemList = view.itemList.map((line) => ({
     ...line,

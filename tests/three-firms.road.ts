@@ -257,6 +257,7 @@ test('three new firms get through a deal, though each tax number was mistyped at
     await confirmAction(trader, '操作', '发送账单')
     await trader.isTold('发送成功')
     await goToTab(customer, '消息')
+    await customer.tap('预警消息')
     await customer.sees(`${TRADER.entName}向贵司发送了对账单`)
     await answerBill(customer, bill, '确认')
     await openBill(trader, bill)

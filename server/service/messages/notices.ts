@@ -1,22 +1,13 @@
 import { SUBMISSION, APPROVAL, OFFICE_FORM } from '@common/approval'
-import { CONTRACT } from '@common/contract'
 import { CONVERSATION, MESSAGE } from '@common/conversation'
-import { BILL } from '@common/sales-bill'
 import { STEP, stepsOf, type Submission, type Step, type Task } from '../approvals/records'
 import { findSubject, titleOf } from '../approvals/rule'
-import { firms, membersOf } from '../account/people'
-import type { BillRecord } from '../bills/records'
-import type { ContractRecord } from '../contracts/records'
 import type { Context } from '../core/call'
-import type { Ownership } from '../core/kind'
-import type { Exchanged } from '../partners/sending'
-import type { PurchaseOrderRecord } from '../purchase/records'
-import type { RelayRecord } from '../relays/records'
 import { postMessage } from './posting'
-import { conversations, messages, SERVICE_ACCOUNT, takeSeat, type MessageFields } from './records'
+import { conversations, SERVICE_ACCOUNT, takeSeat, type MessageFields } from './records'
 import { WAITING } from './views'
 
-interface Receiver {
+export interface Receiver {
   userId: number
   firmId: number
 }
@@ -96,96 +87,3 @@ export function warn(
   const fields = { frameId, sysUserId: SERVICE_ACCOUNT, msgType: MESSAGE.pair, title, content }
   postMessage(context, conversation, { ...fields, type: 'text' })
 }
-
-const asHtml = (text: string) => text.replace(/[&<>]/g, (sign) => `&#${sign.charCodeAt(0)};`)
-
-/** A step that a firm has taken with a record and that people of another firm hear of. */
-interface Deed {
-  firmId: number
-  /** Such as "向贵司推送了". */
-  did: string
-  what: string
-  /** The entry of the workbench under which they find the record. */
-  entry: string
-}
-
-/** Tells each of them once: `frameId` is the step's own. */
-function tellOfDeed(context: Context, receivers: Receiver[], deed: Deed, frameId: string) {
-  // The record may be stored again when it has another handler, or its firm another member.
-  if (messages.count(context, { frameId })) return
-  const [sender, what] = [firms.get(context, deed.firmId).entName, deed.what].map(asHtml)
-  const content = `<p><strong>${what}</strong></p><p>${sender}${deed.did}${what}，请在工作台的“${deed.entry}”中查看。</p>`
-  for (const receiver of receivers) warn(context, receiver, deed.what, content, frameId)
-}
-
-/** Tells the person at a supplier to whom a firm has pushed something. */
-function tellSupplier(
-  context: Context,
-  { firmId, otherFirmId }: Ownership,
-  userId: number | null | undefined,
-  record: Pick<Deed, 'what' | 'entry'>,
-  frameId: string,
-) {
-  if (!userId || !otherFirmId) return
-  const deed = { ...record, firmId, did: '向贵司推送了' }
-  tellOfDeed(context, [{ userId, firmId: otherFirmId }], deed, frameId)
-}
-
-export function tellOrderReceiver(context: Context, order: PurchaseOrderRecord) {
-  const { id, pushTime, pushUserId } = order
-  const record = { what: `采购单${id}`, entry: '采购订单' }
-  if (pushTime) tellSupplier(context, order, pushUserId, record, `${id} ${pushTime}`)
-}
-
-export function tellRelayReceiver(context: Context, relay: RelayRecord) {
-  const record = { what: `关联计划${relay.id}`, entry: '关联计划' }
-  tellSupplier(context, relay, relay.userId, record, String(relay.id))
-}
-
-/**
- * Tells the other firm of the latest step that a record has taken between the two. What a firm gets
- * is for all its members, and an answer is for the record's handler.
- */
-function tellOtherFirm(
-  context: Context,
-  { exchange, firmId, otherFirmId, sysUserId }: Ownership & Exchanged,
-  did: string | undefined,
-  what: string,
-  entries: { sent: string; received: string },
-) {
-  if (!exchange || !otherFirmId || !did) return
-  const isAnswer = exchange.firmId !== firmId
-  const receivers = isAnswer
-    ? [{ userId: sysUserId, firmId }]
-    : membersOf(context, otherFirmId).map(({ id }) => ({ userId: id, firmId: otherFirmId }))
-  const entry = isAnswer ? entries.sent : entries.received
-  const deed = { firmId: exchange.firmId, did, what, entry }
-  tellOfDeed(context, receivers, deed, String(exchange.id))
-}
-
-const CONTRACT_DEEDS: Record<number, string> = {
-  [CONTRACT.pushed]: '向贵司推送了',
-  [CONTRACT.confirmed]: '确认了',
-  [CONTRACT.returned]: '退回了',
-}
-
-export const tellOfContract = (context: Context, contract: ContractRecord) =>
-  tellOtherFirm(
-    context,
-    contract,
-    CONTRACT_DEEDS[contract.status],
-    `合同${contract.contractCode}`,
-    { sent: '采购合同', received: '销售合同' },
-  )
-
-const BILL_DEEDS: Record<number, string> = {
-  [BILL.sent]: '向贵司发送了',
-  [BILL.confirmed]: '确认了',
-  [BILL.returned]: '退回了',
-}
-
-export const tellOfBill = (context: Context, bill: BillRecord) =>
-  tellOtherFirm(context, bill, BILL_DEEDS[bill.status], `对账单${bill.id}`, {
-    sent: '对账单',
-    received: '采购结算',
-  })

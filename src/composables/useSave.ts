@@ -24,7 +24,7 @@ interface Options<Args extends unknown[], Reply> {
   /** The toast after a success. */
   success?: string
   /** How that is shown; with the success mark where absent. */
-  saySuccess?(text: string): void
+  saySuccess?(text: string, reply: Reply): void
   /** What follows a success, and only a success; nothing follows once the user has left. */
   after?(reply: Reply, ...args: Args): unknown
   /** The text for a refusal that brings none. */
@@ -100,7 +100,7 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
       return sayRefusal([refused, reply.msg].filter(Boolean).join('\n') || failure)
     }
     if (!aside) unsaved.clear()
-    if (success) saySuccess(success)
+    if (success) saySuccess(success, reply)
     if (!left) await after?.(reply, ...args)
   })
   const save = (...args: Args) => (aside ? run(...args) : unsaved.during(run(...args)))

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { sum } from '@common/decimal'
+import { sum, sumOf } from '@common/decimal'
 import type { Call } from '../core/call'
 import { field, insist, parse } from '../core/fields'
 import { parseInvoices } from '../recognition/batch'
@@ -22,8 +22,11 @@ export function addInvoices(call: Call) {
   invoiceApplicationFlow.check(call, application, 'invoice')
   call.touched.add(application.id)
 
-  const { id: applyId, project, buyerName: purchaserName } = application
-  for (const { totalAmount, invoiceNumber, file } of parseInvoices(call.body)) {
+  const { id: applyId, project, buyerName: purchaserName, invoiceResidue } = application
+  const uploaded = parseInvoices(call.body)
+  const total = sumOf(uploaded, (invoice) => invoice.totalAmount)
+  insist([[total <= invoiceResidue, `最多还可开票${invoiceResidue.toFixed(2)}元`]])
+  for (const { totalAmount, invoiceNumber, file } of uploaded) {
     const invoice = { totalAmount, invoiceNum: invoiceNumber }
     insist([[totalAmount > 0, '发票金额必须大于0']])
     checkInvoice(call, invoice)

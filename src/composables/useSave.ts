@@ -1,9 +1,10 @@
-import { onScopeDispose } from 'vue'
+import { hasInjectionContext, inject, onScopeDispose } from 'vue'
 import type { Check } from '@common/check'
 import { OUTDATED, UNANSWERED } from '@common/protocol'
 import { clearNotices, confirm, noteSaid, toast, toastSuccess } from '@/kit/feedback'
 import { showFailure } from '@/kit/fields'
 import { reopenPage } from '@/kit/navigation'
+import { PAGE_CONTEXT } from '@/kit/page'
 import { useBusy } from './useBusy'
 import { usePageUploads } from './usePageUploads'
 import { useUnsaved } from './useUnsaved'
@@ -32,6 +33,8 @@ interface Options<Args extends unknown[], Reply> {
   refused?: string
 }
 
+const SHOWN_ANEW = '内容已被他人修改，现在显示的是最新内容，请核对后再操作'
+
 /** What was typed would undo what a colleague has saved meanwhile. It stays until the user agrees. */
 async function offerToReopen(reason = '') {
   const agreed = await confirm({
@@ -57,6 +60,15 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
   const { sayRefusal = say, saySuccess = toastSuccess, refused, failure = '操作失败' } = options
   const uploads = usePageUploads()
   const unsaved = useUnsaved()
+  const context = hasInjectionContext() ? inject(PAGE_CONTEXT, undefined) : undefined
+
+  /** What the page shows may be out of date. Answers whether it is read again at once. */
+  function isReadAgain(outdated: boolean) {
+    if (!context) return false
+    const { events, page } = context
+    events.emit('refused', { outdated })
+    return !!events.all.get('refused')?.length && !page.sheets.size && !unsaved.size
+  }
 
   // Going back or on from a page that is closed would close the one that the user is on by now.
   let left = false
@@ -76,8 +88,11 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
     clearNotices()
     const reply = await send(...args)
     maybeDone = reply.code === UNANSWERED
-    if (reply.code === OUTDATED && !left) return offerToReopen(reply.msg)
     if (reply.code !== 200) {
+      const isShownAnew = isReadAgain(reply.code === OUTDATED)
+      if (reply.code === OUTDATED && !left) {
+        return isShownAnew ? sayRefusal(SHOWN_ANEW) : offerToReopen(reply.msg)
+      }
       // The page may have other words for it.
       if (reply.msg) noteSaid(reply.msg)
       return sayRefusal([refused, reply.msg].filter(Boolean).join('\n') || failure)

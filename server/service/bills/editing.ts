@@ -19,6 +19,7 @@ const drafts = defineDrafts<number[]>('salesBill')
 
 function ordersToBill(call: Call, ids: unknown[]) {
   const orders = ids.map((id) => salesOrders.own(call, id))
+  for (const { id } of orders) call.basis.add(id)
   for (const order of orders) salesOrderFlow.check(call, order, 'bill')
   if (orders.some(({ buyerId }) => buyerId !== orders[0].buyerId)) {
     refuse('所选销售单属于不同的客户，请分开结算')

@@ -82,7 +82,13 @@ function readLine(sent: unknown, goodsOf: GoodsOf) {
   const { planItemId, projectId, projectName, goodsCate, goodsSpec, unitPrice, warehouse } =
     goodsOf(named, id) ?? refuse('有产品已不在采购计划中，请删除后再保存')
   const priced: PricedLine = {
-    ...{ planItemId, projectId, projectName, goodsCate, goodsSpec, unitPrice, warehouse },
+    planItemId,
+    projectId,
+    projectName,
+    goodsCate,
+    goodsSpec,
+    unitPrice,
+    warehouse,
     ...terms,
     ...NOT_COMPUTED,
     steelContractPricing: steelContractPricing.map((period) => ({ ...period, collectionCost: 0 })),

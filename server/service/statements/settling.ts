@@ -16,7 +16,13 @@ export function settleBill(context: Context, bill: BillRecord) {
   if (bill.status !== BILL.confirmed || statements.first(context, { billId: bill.id })) return
   const { firmId, sysUserId, sysUserName, customerId, customerName, supplierName, project } = bill
   const statement = statements.insert(context, {
-    ...{ firmId, sysUserId, sysUserName, customerId, customerName, supplierName, project },
+    firmId,
+    sysUserId,
+    sysUserName,
+    customerId,
+    customerName,
+    supplierName,
+    project,
     ...NOT_ANALYSED,
     billId: bill.id,
     status: RECEIVABLE.unpaid,

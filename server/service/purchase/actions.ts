@@ -54,6 +54,7 @@ function supplierOnService(call: Call, order: PurchaseOrderRecord) {
 
 function pushToSupplier(call: Call) {
   const order = purchaseOrders.own(call, call.input.pushOrderId)
+  call.basis.add(order.id)
   const { firmId, userList } = supplierOnService(call, order)
   if (order.pushStatus) refuse('该采购单已推送')
   const user =

@@ -22,7 +22,11 @@ const callRecord = z.object({
 export function ksnRequest(app: FastifyInstance, dispatch: Dispatch) {
   app.post('/cloud/ksn-request', async (request, reply) => {
     const { data: record, error } = callRecord.safeParse(request.body)
-    if (record) return dispatch(record, request.ip)
+    if (record) {
+      const answer = JSON.stringify(await dispatch(record, request.ip))
+      // A text would stay in the heap until its reader has taken it all.
+      return reply.type('application/json; charset=utf-8').send(Buffer.from(answer))
+    }
     const msg = error.issues[0].path[0] === 'url' ? '请求地址有误' : '请求格式有误'
     return reply.code(400).send({ code: 400, msg })
   })

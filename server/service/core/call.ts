@@ -37,6 +37,8 @@ export interface Context {
   notify(userId: number, frame: object): void
   /** Where given, notes the ids of the records that are updated, and whether their state moved. */
   changed?: Map<number, boolean>
+  /** Where given, how much of the records may still be read, in characters. */
+  readable?: { left: number }
 }
 
 /**

@@ -1,6 +1,7 @@
 import { isYes } from '@common/flag'
 import type { CallRecord } from '@common/protocol'
 import { identify } from '../account/sessions'
+import { Allowance } from './allowance'
 import { checkDictionaries, type ServiceContext } from './area'
 import type { Context, Dispatch, OpenCall } from './call'
 import { answerOnce } from './repeats'
@@ -88,10 +89,16 @@ function failure(error: unknown) {
   return { code: 500, msg: '服务出错，请稍后重试' }
 }
 
+/** In characters: far more than any page needs. */
+const MOST_READ = 25_000_000
+/** Far more than anybody types. */
+const DAILY_MEGABYTES = 50
+
 /** Answers call records: finds the route, checks the caller, runs the handler in a transaction. */
 export function createDispatcher(context: ServiceContext): Dispatch {
   checkDictionaries(context.areas)
   const findRoute = createRouter(context.areas.flatMap((area) => area.routes))
+  const allowance = new Allowance(DAILY_MEGABYTES, '您今天保存的内容过多，请明天再试')
 
   async function run(record: CallRecord, address = '') {
     const { method = 'get', url, data, header, callId } = record
@@ -109,6 +116,7 @@ export function createDispatcher(context: ServiceContext): Dispatch {
       ...recordsOf(context, route, { ...caller, path, body: data }),
       body: data,
       input: { ...parseQuery(query), ...(isRecord(data) ? data : {}) },
+      readable: { left: MOST_READ },
       notify: (...frame) => frames.push(frame),
     }
     admit(call, route.access)
@@ -123,8 +131,13 @@ export function createDispatcher(context: ServiceContext): Dispatch {
         }
         return bodyOf(result) as object
       })
-    const inTransaction = () =>
-      callId && call.user ? answerOnce(call, [callId, method, url], answer) : answer(call)
+    function inTransaction() {
+      const { store, user } = call
+      const sizeBefore = store.size()
+      const reply = callId && user ? answerOnce(call, [callId, method, url], answer) : answer(call)
+      if (user) allowance.spend(user.id, store.size() - sizeBefore)
+      return reply
+    }
     const reply =
       route.atomic === false
         ? bodyOf(await route.handle(call))

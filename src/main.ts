@@ -6,6 +6,7 @@ import { reportFailure, reportUnhandledFailures } from './kit/feedback'
 import { installWorker } from './kit/installation'
 import { listenToKeyboard } from './kit/keyboard'
 import { createPageStack, loadPage } from './kit/navigation'
+import { dropStrayTaps } from './kit/taps'
 import { stopZoomAtFields } from './kit/viewport'
 import { pages, tabs } from './pages'
 import './styles/app.css'
@@ -33,6 +34,7 @@ const app = createApp(App).use(createPinia()).use(pageStack)
 app.config.errorHandler = reportFailure
 reportUnhandledFailures()
 listenToKeyboard()
+dropStrayTaps()
 stopZoomAtFields()
 appInit()
 app.mount('#app')

@@ -10,7 +10,6 @@ import {
 } from '@common/purchase-order'
 import { perLoadingField, publishableLines, unpublishedWeight } from '@common/requirement'
 import { deliver, getPurchaseorder } from '@/api/purchaseorder'
-import { useSingleTap } from '@/composables/useBusy'
 import { useRecord } from '@/composables/useRecord'
 import { useSave } from '@/composables/useSave'
 import { loadingChecks } from '@/features/transport/loading-checks'
@@ -66,13 +65,13 @@ export function usePublication(purchaseId: string) {
     },
   })
 
-  const removeLine = useSingleTap((order: PurchaseOrder, line: GoodsItem) => {
+  function removeLine(order: PurchaseOrder, line: GoodsItem) {
     keepLines(
       order,
       order.itemList.filter((other) => other !== line),
     )
     toastSuccess('删除成功')
-  })
+  }
 
   const delivery = (order: PurchaseOrder) => ({
     externalCode: purchaseId,

@@ -44,7 +44,7 @@ export type OfficeApprovalType = (typeof OFFICE_APPROVAL)[keyof typeof OFFICE_AP
 export const UNDER_MODIFICATION_APPROVAL = 0
 
 /** The state of one submission. */
-export const APPLICATION = { running: 1, approved: 2, rejected: 3, withdrawn: 4 }
+export const SUBMISSION = { running: 1, approved: 2, rejected: 3, withdrawn: 4 }
 
 /** A timeline entry's `showType`: what its person did, or what became of their step. */
 export const TIMELINE_ENTRY = {
@@ -97,8 +97,8 @@ export interface TimelineEntry extends Approver {
 }
 
 /** One submission of a record and what became of it. */
-export interface TimelineApplication {
-  /** One of `APPLICATION`. */
+export interface TimelineSubmission {
+  /** One of `SUBMISSION`. */
   status: number
   newlist: TimelineEntry[]
   list: TimelineEntry[][]

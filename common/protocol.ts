@@ -39,7 +39,7 @@ export interface CallRecord {
   callId?: string
   /** By record id, the latest save that the page has seen. No real service gets this or the next. */
   seen?: Record<string, string>
-  /** The ids of the latest calls that got no reply: each may be such a save of the page's own. */
+  /** The ids of the latest calls without a reply: each may be such a save of the page's own. */
   lost?: string[]
 }
 

@@ -1,7 +1,7 @@
 import { BILL } from '@common/sales-bill'
 import { demoBill } from '@server/service/bills/demo'
 import { demoContract } from '@server/service/contracts/demo'
-import { demoApplication } from '@server/service/invoicing/demo'
+import { demoInvoiceApplication } from '@server/service/invoicing/demo'
 import { demoReceivable } from '@server/service/receivables/demo'
 import { demoDelivered, demoSalesOrder } from '@server/service/sales-orders/demo'
 import { CONTRACT_WITH_FIRM } from '@server/service/sales-orders/seed'
@@ -107,7 +107,7 @@ test('after the first invoice the customer deducts something, and the invoice is
   phoneOf,
 }) => {
   const { id } = await server.arrange(async (demo) =>
-    demoApplication(demo, INVOICING.approved, [await demoStatement(demo)]),
+    demoInvoiceApplication(demo, INVOICING.approved, [await demoStatement(demo)]),
   )
   const trader = await phoneOf(PEOPLE.trader)
   const approvers = [await phoneOf(PEOPLE.manager), await phoneOf(PEOPLE.director)]

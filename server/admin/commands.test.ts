@@ -11,7 +11,7 @@ import type { Actor } from '../service/core/demo'
 import { demoGroup } from '../service/messages/demo'
 import { ownCompany } from '../service/partners/views'
 import { demoApply, demoCredit } from '../service/payments/demo'
-import { APPLICATION_PATH } from '../service/payments/records'
+import { PAYMENT_APPLICATION_PATH } from '../service/payments/records'
 import { demoOrder } from '../service/purchase/demo'
 import { testService } from '../service/testing'
 import { runCommand } from './commands'
@@ -127,7 +127,7 @@ test('a colleague takes over what somebody who leaves has recorded', async () =>
   await expect(approval.submit(manager)).rejects.toThrow('仅经办人')
   admin(`member remove ${BUYING_FIRM.entName} ${PEOPLE.trader} ${PEOPLE.manager}`)
   await approval.submit(manager)
-  const { sysUserId, sysUserName } = await manager.get(`${APPLICATION_PATH}/${id}`)
+  const { sysUserId, sysUserName } = await manager.get(`${PAYMENT_APPLICATION_PATH}/${id}`)
   expect([sysUserId, sysUserName]).toEqual([manager.call.user.id, '李敏'])
 })
 

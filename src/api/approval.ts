@@ -1,4 +1,4 @@
-import type { ApprovalTemplate, Decision, ExamineWait, TimelineApplication } from '@common/approval'
+import type { ApprovalTemplate, Decision, ExamineWait, TimelineSubmission } from '@common/approval'
 import type { Id, ListQuery } from '@common/protocol'
 import { list, post } from './request'
 import { withLists } from './with-lists'
@@ -44,6 +44,6 @@ export const listExaminewait = (query: ListQuery) =>
   list<ExamineWait>('/oa/oa/examinewait/list', query)
 
 export const getWorkTimeline = (body: { id: Id; type: number }) =>
-  withLists(post<TimelineApplication[]>('/steel/steel/common/getWorkTimeline', body), [
+  withLists(post<TimelineSubmission[]>('/steel/steel/common/getWorkTimeline', body), [
     { newlist: [], list: [] },
   ])

@@ -7,7 +7,7 @@ import {
   type Rows,
 } from '@common/protocol'
 import { getToken, removeToken } from '@/kit/auth'
-import { callCloudOnce, lostCalls } from '@/kit/cloud'
+import { callCloudOnce, ownCalls } from '@/kit/cloud'
 import { deployment } from '@/kit/deployment'
 import { appEvents } from '@/kit/events'
 import { toastUnlessSaid } from '@/kit/feedback'
@@ -94,6 +94,7 @@ export async function request<Reply = ApiResult>(options: RequestOptions): Promi
   if (own === undefined && !options.anyHolder && holderIsUnsure()) await ensureHolder()
   const token = own ?? getToken()
   const query = tansParams(params)
+  const isRead = method === 'get'
   const reply = await callCloudOnce<ApiResult & { saves?: Record<string, string> }>(
     'ksn-request',
     {
@@ -111,13 +112,13 @@ export async function request<Reply = ApiResult>(options: RequestOptions): Promi
       dataType: 'json',
     },
     timeout,
-    method === 'get' ? undefined : { seen: savesFor(data, seen), lost: lostCalls() },
+    isRead ? undefined : { seen: savesFor(url, data, seen), lost: ownCalls() },
   ).catch((reason) => {
     noteReach(false)
     throw reason
   })
   noteReach(!GATEWAY_FAILURES.includes(reply.code))
-  noteSaves(seen, reply)
+  noteSaves(seen, reply, isRead)
   tidyReply(reply)
   if (reply.code === 401) {
     // Somebody has logged in since, and the service has done nothing yet.

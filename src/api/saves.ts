@@ -24,18 +24,29 @@ function savesSeenBy(page: Page) {
 /** Those of the page on top. */
 export const seenSaves = () => (topPage.value ? savesSeenBy(topPage.value) : nothing())
 
-/** The service tells them with each record, and with the rows of some lists. */
-export function noteSaves({ records, rows }: SeenSaves, reply: { saves?: Saves }) {
-  const [told, other] = 'rows' in reply ? [rows, records] : [records, rows]
-  for (const [id, save] of Object.entries(reply.saves ?? {})) {
-    told[id] = save
-    delete other[id]
+/**
+ * The service tells them with each record, with the rows of some lists, and after a save. The user
+ * knows what they have saved on other pages too, where those had seen the same as this one.
+ */
+export function noteSaves(seen: SeenSaves, reply: { saves?: Saves }, isRead = true) {
+  const isList = 'rows' in reply
+  const others = isRead ? [] : stack.value.flatMap((page) => (page && byPage.get(page)) ?? [])
+  for (const [record, save] of Object.entries(reply.saves ?? {})) {
+    const former = seen.records[record] ?? seen.rows[record]
+    for (const saves of others.flatMap(({ records, rows }) => [records, rows])) {
+      if (record in saves && saves[record] === former) saves[record] = save
+    }
+    delete (isList ? seen.records : seen.rows)[record]
+    ;(isList ? seen.rows : seen.records)[record] = save
   }
 }
 
 /** What a call takes along. There may be thousands of rows, so only those that it names. */
-export function savesFor(data: unknown, { records, rows }: SeenSaves): Saves {
+export function savesFor(url: string, data: unknown, { records, rows }: SeenSaves): Saves {
   const ids = [data].flat().map((part) => String((part as { id?: unknown } | null)?.id))
-  const named = ids.filter((id) => id in rows).map((id) => [id, rows[id]])
-  return { ...records, ...Object.fromEntries(named) }
+  const named = [...ids, ...url.split(/[/,?]/)]
+    // Under its id with a minus, the service tells what hangs on a record.
+    .flatMap((id) => [id, `-${id}`])
+    .filter((id) => id in rows)
+  return { ...records, ...Object.fromEntries(named.map((id) => [id, rows[id]])) }
 }

@@ -2,7 +2,7 @@ import { shallowReactive } from 'vue'
 import type { ListQuery, ListReply } from '@common/protocol'
 import { newestFirst, rowsOf } from '@/api/request'
 import { onAppEvent } from '@/kit/events'
-import { onShowAgain } from '@/kit/page'
+import { onRefused, onShowAgain, useReadWhenFree } from '@/kit/page'
 import { failureText, newestOnly } from '@/utils/async'
 
 /** Reads a page. `held` are the rows before it, for a service that goes by these. */
@@ -129,7 +129,10 @@ export function usePagedList<Row>(source: ListSource<Row>, { query, manual }: Op
   onAppEvent('reconnected', () => list.state === 'failed' && list.more())
   if (!manual) {
     list.reload()
-    onShowAgain(list.reload)
+    const readAgain = useReadWhenFree(list.reload)
+    onShowAgain(readAgain)
+    // After another refusal the user goes on choosing among these rows.
+    onRefused(({ outdated }) => outdated && readAgain())
   }
   return list
 }

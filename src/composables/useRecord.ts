@@ -3,7 +3,7 @@ import type { ApiResult } from '@common/protocol'
 import { dataOf } from '@/api/request'
 import { onAppEvent } from '@/kit/events'
 import { toast } from '@/kit/feedback'
-import { onShowAgain, usePage } from '@/kit/page'
+import { onRefused, onShowAgain, usePage, useReadWhenFree } from '@/kit/page'
 import { failureText, newestOnly } from '@/utils/async'
 
 interface Options<Data> {
@@ -20,7 +20,10 @@ export interface RecordSource<Data> {
   reload(): Promise<void>
 }
 
-/** A record, read at once and whenever the page is shown again; `RecordView` shows it. */
+/**
+ * A record, read at once, whenever the page is shown again, and after a refusal, since a colleague may
+ * have been quicker. `RecordView` shows it.
+ */
 export function useRecord<Data>(
   read: () => Promise<ApiResult<Data>>,
   { once, onRead }: Options<Data> = {},
@@ -46,7 +49,11 @@ export function useRecord<Data>(
 
   const source = reactive({ failure: '', reload }) as RecordSource<Data>
   reload()
-  if (!once) onShowAgain(reload)
+  if (!once) {
+    const readAgain = useReadWhenFree(reload)
+    onShowAgain(readAgain)
+    onRefused(readAgain)
+  }
   onAppEvent('reconnected', () => source.failure && reload())
   return source
 }

@@ -26,8 +26,14 @@ export async function callCloud<Result>(name: string, body: object, timeout = NE
 /** The ids of the calls that got no reply, by what they sent. */
 const unanswered = new Map<string, string>()
 
-/** The ids of the latest of them. */
-export const lostCalls = () => [...unanswered.values()].slice(-50)
+/** The ids of those that are still on their way. */
+const underWay = new Set<string>()
+
+/**
+ * The ids of the latest calls without a reply. Each may have saved what the page has not heard of
+ * yet, and is no colleague's.
+ */
+export const ownCalls = () => [...unanswered.values(), ...underWay].slice(-50)
 
 // `randomUUID` is missing where the app is not served over HTTPS.
 const newCallId = () => crypto.getRandomValues(new Uint32Array(4)).join('-')
@@ -46,10 +52,13 @@ export async function callCloudOnce<Result>(
   const content = name + JSON.stringify(body)
   const callId = unanswered.get(content) ?? newCallId()
   unanswered.delete(content)
+  underWay.add(callId)
   try {
     return await callCloud<Result>(name, { ...body, ...besides, callId }, timeout)
   } catch (failure) {
     unanswered.set(content, callId)
     throw failure
+  } finally {
+    underWay.delete(callId)
   }
 }

@@ -1,10 +1,12 @@
 import type { Emitter } from 'mitt'
-import { inject, onMounted, onScopeDispose, watch, type InjectionKey, type Ref } from 'vue'
+import { inject, onMounted, onScopeDispose, ref, watch, type InjectionKey, type Ref } from 'vue'
 import type { Page } from './stack'
 
 export type PageEvents = {
   scroll: { scrollTop: number }
   barButton: void
+  /** The service has refused something; `outdated` where a colleague has saved what the page shows. */
+  refused: { outdated: boolean }
 }
 
 /** What a page and its components know of the frame that shows them. */
@@ -38,6 +40,28 @@ export function onShowAgain(handler: () => unknown) {
   watch(usePage().shown, (shown) => shown && handler())
 }
 
+/**
+ * Answers a function that asks for `read`, which runs once the page is shown and nothing is open over
+ * it. A dialog holds copies of what the page showed. If that were read anew below it, saving the
+ * dialog would undo a colleague's save that the page counts as seen.
+ */
+export function useReadWhenFree(read: () => unknown) {
+  const { page, shown } = usePage()
+  // What stands in a sheet itself does not wait for that.
+  const openBefore = page.sheets.size
+  const isDue = ref(false)
+  const isFree = () => shown.value && page.sheets.size <= openBefore
+  watch(
+    () => isDue.value && isFree(),
+    (goes) => {
+      if (!goes) return
+      isDue.value = false
+      read()
+    },
+  )
+  return () => (isDue.value = true)
+}
+
 /** The first showing too. */
 export function onShow(handler: () => unknown) {
   const { shown } = usePage()
@@ -62,6 +86,9 @@ export const onPageScroll = (handler: (at: PageEvents['scroll']) => unknown) =>
   listen('scroll', handler)
 
 export const onNavigationBarButtonTap = (handler: () => unknown) => listen('barButton', handler)
+
+export const onRefused = (handler: (why: PageEvents['refused']) => unknown) =>
+  listen('refused', handler)
 
 /** A handler that answers true keeps the page open. What is open on the page is closed before. */
 export function onBackPress(handler: () => boolean | void) {

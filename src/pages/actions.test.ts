@@ -21,10 +21,10 @@ import type { Actor } from '@server/service/core/demo'
 import type { Kind } from '@server/service/core/kind'
 import type { Query } from '@server/service/core/query'
 import { credits } from '@server/service/credits/records'
-import { applications as invoiceApplications, invoices } from '@server/service/invoicing/records'
+import { invoiceApplications, invoices } from '@server/service/invoicing/records'
 import { offsets } from '@server/service/offsets/records'
-import { orders } from '@server/service/purchase/records'
-import { applications as paymentApplications, payables } from '@server/service/payments/records'
+import { purchaseOrders } from '@server/service/purchase/records'
+import { paymentApplications, payables } from '@server/service/payments/records'
 import { plans, priceChecks } from '@server/service/plans/records'
 import type { PriceCheck } from '@server/service/pricing/records'
 import { relays } from '@server/service/relays/records'
@@ -60,7 +60,7 @@ interface Records {
   people?: Actor[]
   kind: Kind<object>
   /** Our own records, unless others are named. */
-  scope?: Query<object>
+  scope?: Query<object> & { contractType?: number }
   /** Refusals for what happened to another record, which can be undone there. */
   unless?: RegExp
   /** The states in which nobody is offered a step: the record's way ends there, or others go on. */
@@ -71,7 +71,7 @@ const TABLE: Records[] = [
   {
     page: 'contract/contract-detail/purchase-detail',
     kind: contracts,
-    scope: { ...ourFirm, ...{ contractType: CONTRACT_TYPE.purchase } },
+    scope: { ...ourFirm, contractType: CONTRACT_TYPE.purchase },
   },
   { page: 'contract/contract-detail/sales-detail', kind: contracts },
   {
@@ -81,7 +81,7 @@ const TABLE: Records[] = [
   },
   {
     page: 'purchase/purchase-detail/purchase-detail',
-    kind: orders,
+    kind: purchaseOrders,
     unless: /付款申请\d+已审批通过且尚未付清|已在销售单\d+中销售/,
   },
   {

@@ -26,9 +26,13 @@ export const tenantRoutes = [
   loggedIn.post(`${COMPANY}/loginToCompany`, (call) =>
     bindSession(call, call.token, ownTenant(call, call.input.companyId).id),
   ),
-  loggedIn.post(`${COMPANY}/switchToCompany/:id`, (call) => {
-    const { id, isAuth } = ownTenant(call, call.path.id)
-    if (!isYes(isAuth)) refuse('该企业尚未认证')
-    bindSession(call, call.token, id)
-  }),
+  loggedIn.post(
+    `${COMPANY}/switchToCompany/:id`,
+    (call) => {
+      const { id, isAuth } = ownTenant(call, call.path.id)
+      if (!isYes(isAuth)) refuse('该企业尚未认证')
+      bindSession(call, call.token, id)
+    },
+    { isUpkeep: true },
+  ),
 ]

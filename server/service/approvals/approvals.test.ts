@@ -3,7 +3,7 @@ import {
   OFFICE_FORM,
   type ApprovalTemplate,
   type ExamineWait,
-  type TimelineApplication,
+  type TimelineSubmission,
 } from '@common/approval'
 import { areas } from '../areas'
 import type { Actor } from '../core/demo'
@@ -65,7 +65,7 @@ function newOrder(fields = {}, by = trader) {
     now: () => orders.get(by.call, id),
     waitIdOf: async (who: Actor) => (await who.post('/oa/oa/task/hasExamineWait', task)).waitId,
     timeline: (who = by) =>
-      who.post<TimelineApplication[]>('/steel/steel/common/getWorkTimeline', { id, type: 2 }),
+      who.post<TimelineSubmission[]>('/steel/steel/common/getWorkTimeline', { id, type: 2 }),
   }
 }
 
@@ -80,7 +80,7 @@ const decide = (who: Actor, how: 'adopt' | 'reject', waitId: number) =>
 const templatesFor = async (who: Actor, typeId: number): Promise<ApprovalTemplate[]> =>
   (await who.post('/oa/oa/config/getApprovalByBis', { taskFrom: 1, typeId })).temp
 
-const showTypes = ({ list }: TimelineApplication) => list.flat().map((entry) => entry.showType)
+const showTypes = ({ list }: TimelineSubmission) => list.flat().map((entry) => entry.showType)
 
 test('the levels decide one after another, each told when its turn comes', async () => {
   const order = newOrder()
@@ -104,7 +104,9 @@ test('the levels decide one after another, each told when its turn comes', async
   })
   expect(frames).toMatchObject([
     told(manager, '等待您处理'),
+    told(manager, '您已同意'),
     told(director, '等待您处理'),
+    told(director, '您已同意'),
     told(trader, '已通过'),
   ])
   expect(await order.timeline()).toMatchObject([

@@ -23,8 +23,8 @@ export function approvalOf(
   const handler = person(record.sysUserId)
 
   function decide(path: string, text: string) {
-    const application = runningOn(context, record) ?? refuse(`No approval runs on ${id}`)
-    const [step] = stepsOf(context, application, STEP.waiting)
+    const submission = runningOn(context, record) ?? refuse(`No approval runs on ${id}`)
+    const [step] = stepsOf(context, submission, STEP.waiting)
     return person(step.sysUserId).post(path, { waitId: step.id, text })
   }
 

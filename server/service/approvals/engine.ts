@@ -1,18 +1,19 @@
-import { APPLICATION, UNDER_MODIFICATION_APPROVAL } from '@common/approval'
+import { SUBMISSION, UNDER_MODIFICATION_APPROVAL } from '@common/approval'
 import { isYes } from '@common/flag'
-import { membersOf, users } from '../account/people'
+import { colleagueFinder, users } from '../account/people'
 import type { Call, Context } from '../core/call'
 import { refuse } from '../core/reply'
 import {
-  applications,
+  submissions,
   ofTask,
   runningOn,
   STEP,
   steps,
   stepsOf,
   typeName,
-  type Application,
+  type Submission,
   type Chain,
+  type SentChain,
   type Task,
 } from './records'
 import { approvalFlow, modificationFlow, ownSubject } from './rule'
@@ -46,10 +47,9 @@ export function submit(call: Call, task: Task, templateId: number | null) {
 }
 
 /** A chain from outside, without empty levels and repeats. It may name colleagues only. */
-export function checkedChain(call: Call, chain: Chain): Chain {
-  const colleagues = membersOf(call, call.firmId)
-  const find = (userId: number) =>
-    colleagues.find(({ id }) => id === userId) ?? refuse('请选择本企业的同事')
+export function checkedChain(call: Call, { shownNames, ...chain }: SentChain): Chain {
+  const colleague = colleagueFinder(call, call.firmId)
+  const find = (userId: number) => colleague(userId, shownNames?.get(userId))
   const levels = chain.levels.filter((level) => level.length).map((level) => [...new Set(level)])
   const copies = [...new Set(chain.copies)]
   if (!levels.length) refuse('请选择审批人')
@@ -61,11 +61,12 @@ export function checkedChain(call: Call, chain: Chain): Chain {
 }
 
 /** Submits a record to the approvers that its body names, as an office form does when it is saved. */
-export const submitWithChain = (call: Call, task: Task, chain: Chain) =>
+export const submitWithChain = (call: Call, task: Task, chain: SentChain) =>
   submitTo(call, task, checkedChain(call, chain))
 
 function submitTo(call: Call, task: Task, chain: Chain, templateId?: number) {
   const subject = ownSubject(call, task)
+  call.basis.add(subject.record.id)
   const record = approvalFlow(subject).move(call, subject.record, 'submit')
   subject.rule.onSubmitted?.(call, record)
   start(call, { ...task, recordId: record.id, templateId }, chain)
@@ -82,7 +83,7 @@ export function requestModification(call: Call, task: Task, reason: string) {
   })
   subject.rule.onModificationRequested?.(call, record)
 
-  const last = applications.first(call, ofTask(call, task), { descending: true })
+  const last = submissions.first(call, ofTask(call, task), { descending: true })
   const templates = templatesOf(call, task)
   const template = templates.find(({ id }) => id === last?.templateId) ?? templates[0]
   const modification = { reason, formerStatus }
@@ -95,33 +96,33 @@ export function decide(call: Call, waitId: unknown, verdict: 'adopted' | 'reject
   if (step.status !== STEP.waiting) refuse(NOT_WAITING[step.status])
   steps.update(call, step, { status: STEP[verdict], opinion })
 
-  const application = applications.get(call, step.applicationId)
-  if (verdict === 'rejected') finish(call, application, 'rejected')
-  else if (!stepsOf(call, application, STEP.waiting).length) openNextLevel(call, application)
+  const submission = submissions.get(call, step.applicationId)
+  if (verdict === 'rejected') finish(call, submission, 'rejected')
+  else if (!stepsOf(call, submission, STEP.waiting).length) openNextLevel(call, submission)
 }
 
 export function withdraw(call: Call, task: Task) {
-  const application = runningOn(call, ownSubject(call, task).record)
-  finish(call, application ?? refuse('当前没有进行中的审批'), 'withdrawn')
+  const submission = runningOn(call, ownSubject(call, task).record)
+  finish(call, submission ?? refuse('当前没有进行中的审批'), 'withdrawn')
 }
 
 /** A deleted record leaves nothing in anybody's to-do list. */
 export function forgetApprovals(context: Context, recordId: number) {
-  for (const application of applications.all(context, { recordId })) {
-    steps.removeAll(context, { applicationId: application.id })
-    applications.remove(context, application)
+  for (const submission of submissions.all(context, { recordId })) {
+    steps.removeAll(context, { applicationId: submission.id })
+    submissions.remove(context, submission)
   }
 }
 
 function start(
   call: Call,
-  about: Task & Pick<Application, 'recordId' | 'templateId' | 'modification'>,
+  about: Task & Pick<Submission, 'recordId' | 'templateId' | 'modification'>,
   chain: Chain,
 ) {
   const { taskFrom, examineType, bissinessId, recordId, modification } = about
   if (runningOn(call, { id: recordId })) refuse('该单据正在审批中')
-  const status = APPLICATION.running
-  const application = applications.create(call, { ...about, status })
+  const status = SUBMISSION.running
+  const submission = submissions.create(call, { ...about, status })
 
   const addStep = (userId: number, status: number, level?: number) =>
     steps.insert(call, {
@@ -130,7 +131,7 @@ function start(
       examineType,
       bissinessId,
       taskFrom,
-      applicationId: application.id,
+      applicationId: submission.id,
       typeStr: typeName(about) + (modification ? '修改审批' : '审批'),
       bissinessUserName: call.user.nickName,
       firmId: call.firmId,
@@ -141,21 +142,21 @@ function start(
     for (const userId of userIds) addStep(userId, STEP.queued, level)
   })
   for (const userId of chain.copies) addStep(userId, STEP.copied)
-  openNextLevel(call, application)
+  openNextLevel(call, submission)
 }
 
-function openNextLevel(call: Call, application: Application) {
-  const queued = stepsOf(call, application, STEP.queued)
-  if (!queued.length) return finish(call, application, 'approved')
+function openNextLevel(call: Call, submission: Submission) {
+  const queued = stepsOf(call, submission, STEP.queued)
+  if (!queued.length) return finish(call, submission, 'approved')
   for (const step of queued.filter(({ level }) => level === queued[0].level)) {
     steps.update(call, step, { status: STEP.waiting })
   }
 }
 
-/** Ends an application and writes its outcome to the record. */
-function finish(call: Call, application: Application, outcome: Outcome) {
-  const subject = ownSubject(call, application)
-  const { modification } = application
+/** Ends an submission and writes its outcome to the record. */
+function finish(call: Call, submission: Submission, outcome: Outcome) {
+  const subject = ownSubject(call, submission)
+  const { modification } = submission
   const flow = modification
     ? modificationFlow(subject, modification.formerStatus)
     : approvalFlow(subject)
@@ -165,15 +166,15 @@ function finish(call: Call, application: Application, outcome: Outcome) {
     examineStatus: undefined,
     ...(isModified && { modifyUserId: undefined }),
   })
-  close(call, application, outcome)
+  close(call, submission, outcome)
   subject.rule[(modification ? MODIFICATION_HOOKS : HOOKS)[outcome]]?.(call, record)
 }
 
-function close(call: Call, application: Application, outcome: Outcome) {
+function close(call: Call, submission: Submission, outcome: Outcome) {
   const endedBy = call.user.id
   const withdrawnBy = outcome === 'withdrawn' ? endedBy : undefined
-  applications.update(call, application, { status: APPLICATION[outcome], endedBy, withdrawnBy })
-  for (const step of stepsOf(call, application, STEP.queued, STEP.waiting)) {
+  submissions.update(call, submission, { status: SUBMISSION[outcome], endedBy, withdrawnBy })
+  for (const step of stepsOf(call, submission, STEP.queued, STEP.waiting)) {
     steps.update(call, step, { status: withdrawnBy ? STEP.withdrawn : STEP.rejectedByAnother })
   }
 }

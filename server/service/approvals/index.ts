@@ -9,7 +9,7 @@ import { filterNumber, listPage } from '../core/resource'
 import { get, post } from '../core/route'
 import { decide, forgetApprovals, requestModification, submit, withdraw } from './engine'
 import {
-  applications,
+  submissions,
   isInvolved,
   ofTask,
   STEP,
@@ -21,7 +21,7 @@ import {
 import { titleOf } from './rule'
 import { seedTemplates } from './seed'
 import { showTemplate, templatesOf } from './templates'
-import { showApplication, showRound } from './timeline'
+import { showSubmission, showRound } from './timeline'
 
 const LISTED_STEPS: Dictionary = [
   [STEP.waiting, '待审批', 'warning'],
@@ -65,10 +65,10 @@ const withdrawal = (call: Call) => withdraw(call, taskOf(call, 'bissType', 'biss
 
 /** Business records and office forms have a call each, with replies of their own shape. */
 const timeline =
-  (taskFrom: number, show: typeof showRound | typeof showApplication) => (call: Call) => {
+  (taskFrom: number, show: typeof showRound | typeof showSubmission) => (call: Call) => {
     const task = { ...taskOf(call, 'type', 'id'), taskFrom }
     if (taskFrom === OFFICE_FORM && !isInvolved(call, task)) return []
-    return applications.all(call, ofTask(call, task)).map((application) => show(call, application))
+    return submissions.all(call, ofTask(call, task)).map((submission) => show(call, submission))
   }
 
 function listSteps(call: Call) {
@@ -107,7 +107,7 @@ export const approvalsArea: Area = {
     post('/oa/oa/task/rejectTask', decision('rejected')),
     post('/oa/oa/task/cancelTask', withdrawal),
     post('/steel/steel/approvalconfig/approvalCancel', withdrawal),
-    post('/steel/steel/common/getWorkTimeline', timeline(BUSINESS_RECORD, showApplication)),
+    post('/steel/steel/common/getWorkTimeline', timeline(BUSINESS_RECORD, showSubmission)),
     post('/oa/oa/task/getWorkTimeline', timeline(OFFICE_FORM, showRound)),
     get('/oa/oa/examinewait/list', listSteps),
   ],

@@ -1,5 +1,5 @@
 import {
-  APPLICATION,
+  SUBMISSION,
   APPROVAL,
   BUSINESS_RECORD,
   OFFICE_APPROVAL,
@@ -56,6 +56,11 @@ export interface Chain {
   copies: number[]
 }
 
+/** A chain from a form, with the names that stand there. */
+export interface SentChain extends Chain {
+  shownNames?: ReadonlyMap<number, string>
+}
+
 /** Steps that are `queued` behind an earlier level, or `withdrawn`, are in no to-do list. */
 export const STEP = {
   queued: 0,
@@ -73,7 +78,7 @@ export interface Task extends TaskType {
 }
 
 /** One submission of a record; its handler is the submitter. */
-interface ApplicationFields extends Task {
+interface SubmissionFields extends Task {
   status: number
   recordId: number
   /** Absent where the record brought its own chain. */
@@ -85,7 +90,7 @@ interface ApplicationFields extends Task {
   withdrawnBy?: number
 }
 
-/** One person's part in an application; its handler is that person. */
+/** One person's part in a submission; its handler is that person. */
 interface StepFields extends Omit<ExamineWait, 'id' | 'createTime' | keyof Task>, Task {
   applicationId: number
   /** Counted from 0; a copy has none. */
@@ -93,10 +98,10 @@ interface StepFields extends Omit<ExamineWait, 'id' | 'createTime' | keyof Task>
   opinion?: string
 }
 
-export type Application = Owned<ApplicationFields>
+export type Submission = Owned<SubmissionFields>
 export type Step = Owned<StepFields>
 
-export const applications = new FirmKind<ApplicationFields>('application', {
+export const submissions = new FirmKind<SubmissionFields>('application', {
   label: '审批',
   indexes: ['recordId', 'bissinessId'],
 })
@@ -106,7 +111,7 @@ export const steps = new FirmKind<StepFields>('step', {
   indexes: ['applicationId', 'bissinessId'],
 })
 
-/** Narrows applications or steps to one record. Another firm's record has none. */
+/** Narrows submissions or steps to one record. Another firm's record has none. */
 export const ofTask = (call: Call, { taskFrom, examineType, bissinessId }: Task) => ({
   firm: call.firmId,
   taskFrom,
@@ -117,14 +122,14 @@ export const ofTask = (call: Call, { taskFrom, examineType, bissinessId }: Task)
 /** Whether the caller has submitted the record, decides on it, or was sent a copy. */
 export function isInvolved(call: Call, task: Task) {
   const own = { ...ofTask(call, task), handler: call.user.id }
-  return applications.count(call, own) + steps.count(call, own) > 0
+  return submissions.count(call, own) + steps.count(call, own) > 0
 }
 
 export const runningOn = (context: Context, record: { id: number }) =>
-  applications.first(context, { recordId: record.id, status: APPLICATION.running })
+  submissions.first(context, { recordId: record.id, status: SUBMISSION.running })
 
 export const wasApproved = (context: Context, record: { id: number }) =>
-  applications.count(context, { recordId: record.id, status: APPLICATION.approved }) > 0
+  submissions.count(context, { recordId: record.id, status: SUBMISSION.approved }) > 0
 
-export const stepsOf = (context: Context, application: Application, ...status: number[]) =>
-  steps.all(context, { applicationId: application.id, status: status.length ? status : undefined })
+export const stepsOf = (context: Context, submission: Submission, ...status: number[]) =>
+  steps.all(context, { applicationId: submission.id, status: status.length ? status : undefined })

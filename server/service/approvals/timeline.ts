@@ -1,12 +1,12 @@
 import {
   TIMELINE_ENTRY,
   VERDICT,
-  type TimelineApplication,
+  type TimelineSubmission,
   type TimelineEntry,
 } from '@common/approval'
 import type { OfficeRound } from '@common/office'
 import type { Context } from '../core/call'
-import { STEP, stepsOf, type Application, type Step } from './records'
+import { STEP, stepsOf, type Submission, type Step } from './records'
 import { approver } from './templates'
 
 const SHOW_TYPES: Record<number, number> = {
@@ -28,11 +28,11 @@ function stepEntry(context: Context, step: Step): TimelineEntry {
   }
 }
 
-export function showApplication(context: Context, application: Application): TimelineApplication {
-  const { status, sysUserId, modification, withdrawnBy, createTime, updateTime } = application
+export function showSubmission(context: Context, submission: Submission): TimelineSubmission {
+  const { status, sysUserId, modification, withdrawnBy, createTime, updateTime } = submission
   const list: TimelineEntry[][] = []
   const cclist = []
-  for (const step of stepsOf(context, application)) {
+  for (const step of stepsOf(context, submission)) {
     if (step.level === undefined) cclist.push(approver(context, step.sysUserId))
     else (list[step.level] ??= []).push(stepEntry(context, step))
   }
@@ -58,10 +58,10 @@ const VERDICTS: Record<number, number> = {
 }
 
 /** One submission of an office form. */
-export function showRound(context: Context, application: Application): OfficeRound {
+export function showRound(context: Context, submission: Submission): OfficeRound {
   const list: OfficeRound['list'] = {}
   const cclist = []
-  for (const step of stepsOf(context, application)) {
+  for (const step of stepsOf(context, submission)) {
     const { level, status, opinion: examineText, createTime } = step
     if (level === undefined) cclist.push({ ...approver(context, step.sysUserId), createTime })
     else {

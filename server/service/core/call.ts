@@ -72,8 +72,15 @@ export interface OpenCall extends Context {
   body: unknown
   /** Query and body fields together: GET calls carry theirs in either. */
   input: Record<string, unknown>
-  /** The records that it saves or reads: those that the body names by `id`, and any that the handler adds. */
+  /**
+   * The records that it saves or reads: those that the body names by `id`, and any that the handler
+   * adds. Refused if somebody has saved one of them since the page read it.
+   */
   subjects: Set<number>
+  /** Those that it rests on without saving them, such as those that its address names. Refused likewise. */
+  basis: Set<number>
+  /** Those that it saves whatever the page has seen of them. */
+  touched: Set<number>
   user?: Caller
   firmId?: number
 }

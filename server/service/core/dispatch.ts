@@ -5,8 +5,8 @@ import { checkDictionaries, type ServiceContext } from './area'
 import type { Context, Dispatch, OpenCall } from './call'
 import { answerOnce } from './repeats'
 import { Refusal, refuse, Reply, topLevel } from './reply'
-import { createRouter, type Access } from './route'
-import { answerUpToDate } from './saves'
+import { createRouter, type Access, type Route } from './route'
+import { answerUpToDate, besides } from './saves'
 
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
@@ -14,7 +14,33 @@ const isRecord = (value: unknown): value is Record<string, unknown> =>
 /** The ids of the records that a body names; some forms send a list of them. */
 function namedIn(data: unknown) {
   const ids = [data].flat().map((part) => isRecord(part) && part.id)
-  return ids.filter((id) => typeof id !== 'object' && Number(id)).map(Number)
+  return ids.filter((id) => typeof id !== 'object' && Number(id) > 0).map(Number)
+}
+
+/**
+ * The ids that an address names. Such a call carries no form, so whoever makes it goes by all that the
+ * page shows, and that includes what hangs on the record.
+ */
+function namedInPath({ id, ids = id }: Record<string, string>) {
+  const named = (ids?.split(',') ?? []).map(Number).filter((id) => id > 0)
+  return named.flatMap((id) => [id, besides(id)])
+}
+
+/** The records that a call saves and rests on, as far as the core can tell. */
+function recordsOf(
+  { store }: ServiceContext,
+  { adds, isUpkeep }: Route,
+  { firmId, path, body }: Pick<OpenCall, 'firmId' | 'path' | 'body'>,
+) {
+  // A body may name any id, and nobody notes a save on another firm's record.
+  const reach = 'SELECT 1 FROM records WHERE id = ? AND (firm IS NULL OR ? IN (firm, other_firm))'
+  const isInReach = (id: number) => !!store.sql(reach).get(id, firmId ?? null)
+  const named = isUpkeep ? [] : namedIn(body).filter(isInReach)
+  return {
+    subjects: new Set(adds ? [] : named),
+    touched: new Set(adds ? named : []),
+    basis: new Set(isUpkeep ? [] : namedInPath(path)),
+  }
 }
 
 const DEEPEST_BODY = 20
@@ -73,13 +99,14 @@ export function createDispatcher(context: ServiceContext): Dispatch {
     const { route, path } = findRoute(method.toUpperCase(), pathname) ?? refuse('接口不存在', 404)
     const token = bearerOf(header)
     const frames: Parameters<Context['notify']>[] = []
+    const caller = identify(context, token)
     const call: OpenCall = {
       ...context,
-      ...identify(context, token),
+      ...caller,
       token,
       address,
       path,
-      subjects: new Set(route.adds ? [] : namedIn(data)),
+      ...recordsOf(context, route, { ...caller, path, body: data }),
       body: data,
       input: { ...parseQuery(query), ...(isRecord(data) ? data : {}) },
       notify: (...frame) => frames.push(frame),
@@ -88,7 +115,14 @@ export function createDispatcher(context: ServiceContext): Dispatch {
     if (!isReadable(data)) refuse('请求格式有误', 400)
 
     const answer = (call: OpenCall) =>
-      answerUpToDate(call, record, () => bodyOf(route.handle(call)) as object)
+      answerUpToDate(call, record, () => {
+        const result = route.handle(call)
+        if (result instanceof Promise) {
+          result.catch(() => {})
+          throw new Error(`${route.method} ${route.path} awaits, so it needs \`atomic: false\``)
+        }
+        return bodyOf(result) as object
+      })
     const inTransaction = () =>
       callId && call.user ? answerOnce(call, [callId, method, url], answer) : answer(call)
     const reply =

@@ -5,7 +5,7 @@ import { PURCHASE_ORDER } from '@common/purchase-order'
 import { startSession } from '../account/sessions'
 import { approvalOf } from '../approvals/demo'
 import { demoOrder, demoOrderForm } from '../purchase/demo'
-import { ORDER_PATH, orders } from '../purchase/records'
+import { ORDER_PATH, purchaseOrders } from '../purchase/records'
 import { testService } from '../testing'
 import { HOUR } from './time'
 
@@ -27,12 +27,12 @@ const add = (callId: string, token?: string) =>
 afterEach(() => void vi.useRealTimers())
 
 test('a repeat gets the first reply and stores nothing, whatever was saved in between', async () => {
-  const before = orders.count(context)
+  const before = purchaseOrders.count(context)
   const first = await add('lost')
   await add('another')
   await approvalOf(demo, APPROVAL.purchaseOrder, first.data.id).submit()
   expect(await add('lost')).toEqual(first)
-  expect(orders.count(context)).toBe(before + 2)
+  expect(purchaseOrders.count(context)).toBe(before + 2)
 })
 
 test("another person's call, or one of hours later, is no repeat", async () => {
@@ -50,7 +50,7 @@ test('a step that has been taken back since is taken again', async () => {
   expect((await ask()).code).toBe(200)
   await approvalOf(demo, APPROVAL.purchaseOrder, id).withdraw()
   await ask()
-  expect(orders.get(context, id).status).toBe(PURCHASE_ORDER.inModificationApproval)
+  expect(purchaseOrders.get(context, id).status).toBe(PURCHASE_ORDER.inModificationApproval)
 })
 
 test('an edit that has been overwritten since is stored again', async () => {
@@ -60,7 +60,7 @@ test('an edit that has been overwritten since is stored again', async () => {
   await edit('lost', '甲')
   await edit('another', '乙')
   await edit('lost', '甲')
-  expect(orders.get(context, order.id).project).toBe('甲')
+  expect(purchaseOrders.get(context, order.id).project).toBe('甲')
 })
 
 test('a call that only reads is answered afresh', async () => {

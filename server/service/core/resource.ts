@@ -9,7 +9,7 @@ export interface ListOptions<Row> {
   /** Input fields that filter the record fields of the same name. */
   equal?: FieldOf<Row>[]
   contain?: FieldOf<Row>[]
-  /** Forms open on its rows without reading the record, so the reply tells their latest saves. */
+  /** Its rows are edited or deleted without reading the record, so the reply tells their latest saves. */
   isEdited?: boolean
   /** What the reply holds for a record. */
   row?(record: Row): unknown
@@ -116,7 +116,8 @@ export function resource<Fields extends object>(
     list &&
       get(`${path}/list`, (call) => {
         const row = (record: Owned<Fields>) => list.row?.(record, call) ?? record
-        return listPage(call, kind, { ...list.only, firm: call.firmId }, { ...list, row })
+        const isEdited = list.isEdited || !!remove
+        return listPage(call, kind, { ...list.only, firm: call.firmId }, { ...list, isEdited, row })
       }),
     getVisible && get(`${path}/:id`, (call) => getVisible(kind.visible(call, call.path.id), call)),
     add && post(path, (call) => finish(kind.create(call, add(call)), call)),

@@ -11,9 +11,11 @@ export interface RouteOptions {
   atomic?: boolean
   /**
    * The body's `id` names a record that this only adds something to, such as a reply. Several people
-   * may do so at once, so it is no save of that record.
+   * may do so at once, so it is taken whatever the page has seen of the record.
    */
   adds?: boolean
+  /** It undoes nothing that anybody has entered, as when a chat is marked as read, and is never refused for that. */
+  isUpkeep?: boolean
 }
 
 export interface Route extends RouteOptions {

@@ -7,44 +7,54 @@ import { refuse } from './reply'
 // with the record, and sends it back with its own save. What the service changes by itself is no
 // save, and so makes no page out of date.
 
-const latestSaveOf = ({ store }: OpenCall, record: number) =>
+/**
+ * Stands for what hangs on a record without being part of it, as the price checks of a plan do. It
+ * has saves of its own, so that a new one refuses nobody's form, but does refuse to delete the plan.
+ */
+export const besides = (id: number) => -id
+
+export const latestSaveOf = ({ store }: OpenCall, record: number) =>
   String(store.sql('SELECT call FROM saves WHERE record = ?').pluck().get(record) ?? '')
 
 const noteSave = ({ store }: OpenCall, record: number, callId: string) =>
   store
-    .sql('INSERT OR REPLACE INTO saves SELECT id, ? FROM records WHERE id = ?')
-    .run(callId, record)
+    .sql('INSERT OR REPLACE INTO saves SELECT ?, ? FROM records WHERE id = abs(?)')
+    .run(record, callId, record)
 
 /** The record that a reply shows. */
 const shownIn = (reply: object) => (reply as { data?: { id?: unknown } }).data?.id
 
 /**
- * Runs a call, and refuses it if it saves a record that somebody has saved since its page read that.
- * Only the handler can tell whether the call saves anything, so it is judged afterwards.
+ * Runs a call, and refuses it if it saves, or rests on, a record that somebody has saved since its
+ * page read that. Only the handler can tell whether the call saves anything, so it is judged afterwards.
  */
 export function answerUpToDate<Reply extends object>(
   call: OpenCall,
   { callId = randomUUID(), seen = {}, lost = [] }: CallRecord,
   answer: (call: OpenCall) => Reply,
 ): Reply {
-  const { store, subjects } = call
+  const { store, subjects, basis, touched } = call
+  const inAddress = new Set(basis)
   const writesBefore = store.writes()
   const reply = answer(call)
   const isSave = store.writes() > writesBefore
 
+  let told: number[]
   if (isSave) {
-    for (const id of subjects) {
-      const isKnown = [seen[id], ...lost].includes(latestSaveOf(call, id))
-      if (id in seen && !isKnown) refuse('内容已被他人修改，请重新打开后再操作', OUTDATED)
-      noteSave(call, id, callId)
-    }
+    // A page that has not read a record does not come to know it by saving it.
+    const isKnown = (id: number) => [seen[id], ...lost].includes(latestSaveOf(call, id))
+    const judged = [...subjects, ...basis].filter((id) => id in seen)
+    if (!judged.every(isKnown)) refuse('内容已被他人修改，请重新打开后再操作', OUTDATED)
+    told = [...judged, ...[...touched].filter((id) => id in seen && isKnown(id))]
+    for (const id of [...subjects, ...touched]) noteSave(call, id, callId)
   } else {
     const shown = shownIn(reply)
     if (typeof shown === 'number') subjects.add(shown)
+    // An address may name a record of which the reply shows only the rows that hang on it.
+    const read = [...subjects, ...[...basis].filter((id) => !inAddress.has(id))]
+    told = read.flatMap((id) => [id, besides(id)])
   }
 
-  // A page that has not read a record does not come to know it by saving it.
-  const told = [...subjects].filter((id) => !isSave || id in seen)
   if (!told.length || Array.isArray(reply)) return reply
   return { ...reply, saves: Object.fromEntries(told.map((id) => [id, latestSaveOf(call, id)])) }
 }

@@ -1,6 +1,6 @@
 import type { CreditFields } from '@common/credit'
 import type { Context } from '../core/call'
-import { orders } from '../purchase/records'
+import { purchaseOrders } from '../purchase/records'
 import { balanceFields } from './balance'
 import { awaitPrepayment, isPrepaid, releaseIfPrepaid } from './prepayment'
 import { credits, creditsOf, type Claim, type CreditRecord } from './records'
@@ -18,7 +18,7 @@ export function postClaim(
   particulars?: Particulars,
 ) {
   const credit = credits.get(context, creditId)
-  const order = orders.get(context, credit.purchaseOrderId)
+  const order = purchaseOrders.get(context, credit.purchaseOrderId)
   const wasPrepaid = isPrepaid(context, order)
 
   const claims = [...credit.claims.filter(({ id }) => id !== claim.id), claim]

@@ -2,7 +2,7 @@ import { CREDIT, CREDIT_TYPE } from '@common/credit'
 import type { Area } from '../core/area'
 import { follow } from '../core/kind'
 import { resource } from '../core/resource'
-import { orders } from '../purchase/records'
+import { purchaseOrders } from '../purchase/records'
 import { waybills } from '../waybills/records'
 import { keepCredits, keepWoundUp } from './keeping'
 import { CREDIT_PATH, credits, creditView } from './records'
@@ -24,7 +24,7 @@ export const creditsArea: Area = {
     list: { equal: ['purchaseOrderId', 'type'], row: creditView },
     getVisible: creditView,
   }),
-  follows: [follow(orders, keepCredits), follow(waybills, keepWoundUp)],
+  follows: [follow(purchaseOrders, keepCredits), follow(waybills, keepWoundUp)],
   dictionaries: {
     capital_credit_type: [
       [CREDIT_TYPE.seller, '货款', 'primary'],

@@ -2,8 +2,8 @@ import { CREDIT_TYPE } from '@common/credit'
 import { PURCHASE_ORDER, PURCHASE_ORDER_UNDER_CONTRACT, type Payee } from '@common/purchase-order'
 import type { Context } from '../core/call'
 import { refuse } from '../core/reply'
-import { orders, type Order } from '../purchase/records'
-import { orderView } from '../purchase/views'
+import { purchaseOrders, type PurchaseOrderRecord } from '../purchase/records'
+import { purchaseOrderView } from '../purchase/views'
 import { balanceFields } from './balance'
 import { releaseIfPrepaid } from './prepayment'
 import {
@@ -20,26 +20,31 @@ import { agreedLinesOf, valueFields } from './valuing'
 /** The goods' credit is made last, because lists show the newest first. */
 const PAYEES: Payee[] = ['sundery', 'carrier', 'seller']
 
-export const goodsCreditOf = (context: Context, order: Order) => creditOf(context, order, 'seller')
+export const goodsCreditOf = (context: Context, order: PurchaseOrderRecord) =>
+  creditOf(context, order, 'seller')
 
 type Basis = Pick<StoredCredit, 'type' | 'agreedLines' | 'woundUp' | 'claims'>
 
-function withFigures<Fields extends Basis>(context: Context, order: Order, credit: Fields) {
+function withFigures<Fields extends Basis>(
+  context: Context,
+  order: PurchaseOrderRecord,
+  credit: Fields,
+) {
   const valued = { ...credit, ...valueFields(context, order, credit) }
   return { ...valued, ...balanceFields(valued) }
 }
 
 function revalue(
   context: Context,
-  order: Order,
+  order: PurchaseOrderRecord,
   credit: CreditRecord,
   changes: Partial<StoredCredit>,
 ) {
   credits.update(context, credit, withFigures(context, order, { ...credit, ...changes }))
 }
 
-function payeeFields(context: Context, order: Order, payee: Payee) {
-  const view = orderView(context, order)
+function payeeFields(context: Context, order: PurchaseOrderRecord, payee: Payee) {
+  const view = purchaseOrderView(context, order)
   return {
     supplierName: view[`${payee}Name`] ?? '',
     supplierBankId: order[`${payee}BankId`],
@@ -50,7 +55,7 @@ function payeeFields(context: Context, order: Order, payee: Payee) {
 }
 
 /** Takes over what the order's contract promises one payee. */
-function agree(context: Context, order: Order, payee: Payee) {
+function agree(context: Context, order: PurchaseOrderRecord, payee: Payee) {
   const type = CREDIT_TYPE[payee]
   const agreedLines = agreedLinesOf(context, order, payee)
   // Its lines may have been deleted one by one, without a save that would drop the payee.
@@ -93,7 +98,7 @@ function checkNoPaymentDue({ claims }: CreditRecord) {
  * modified or returned, its credits keep the terms last agreed and follow only its weights.
  */
 export function keepCredits(context: Context, { id }: { id: number }) {
-  const order = orders.get(context, id)
+  const order = purchaseOrders.get(context, id)
   if (PURCHASE_ORDER_UNDER_CONTRACT.includes(order.status)) {
     for (const payee of PAYEES) agree(context, order, payee)
     return releaseIfPrepaid(context, order)

@@ -2,7 +2,7 @@ import { CREDIT_TYPE, type Credit, type CreditFields } from '@common/credit'
 import type { Payee } from '@common/purchase-order'
 import type { Context } from '../core/call'
 import { FirmKind, Kind, type Owned } from '../core/kind'
-import type { Order } from '../purchase/records'
+import type { PurchaseOrderRecord } from '../purchase/records'
 
 export const CREDIT_PATH = '/steel/capital/credit'
 
@@ -65,7 +65,7 @@ export const creditsOf = (context: Context, order: { id: number }) =>
   credits.all(context, { purchaseOrderId: order.id })
 
 /** Of the payee that the order names now; there is none before its contract. */
-export const creditOf = (context: Context, order: Order, payee: Payee) =>
+export const creditOf = (context: Context, order: PurchaseOrderRecord, payee: Payee) =>
   creditsOf(context, order).find(
     ({ type, supplierId }) => type === CREDIT_TYPE[payee] && supplierId === order[`${payee}Id`],
   )

@@ -4,7 +4,7 @@ import type { Payee } from '@common/purchase-order'
 import { WAYBILL_UNLOADED } from '@common/waybill'
 import type { Context } from '../core/call'
 import { orderLines } from '../purchase/lines'
-import type { Order } from '../purchase/records'
+import type { PurchaseOrderRecord } from '../purchase/records'
 import { waybills } from '../waybills/records'
 import { approvedReturns, type AgreedLine, type ReturnedLine, type StoredCredit } from './records'
 
@@ -12,7 +12,11 @@ import { approvedReturns, type AgreedLine, type ReturnedLine, type StoredCredit 
 const RATE = { seller: 'unitPrice', carrier: 'freight', sundery: 'sundryCharges' } as const
 
 /** The lines of the order as it is now, for which the payee charges anything. */
-export const agreedLinesOf = (context: Context, order: Order, payee: Payee): AgreedLine[] =>
+export const agreedLinesOf = (
+  context: Context,
+  order: PurchaseOrderRecord,
+  payee: Payee,
+): AgreedLine[] =>
   orderLines
     .of(context, order)
     .map((line) => ({
@@ -26,7 +30,7 @@ export const agreedLinesOf = (context: Context, order: Order, payee: Payee): Agr
 /** What has arrived; undefined while more may come, and so the ordered weights count. */
 function arrivedLines(
   context: Context,
-  order: Order,
+  order: PurchaseOrderRecord,
   woundUp: boolean,
 ): ReturnedLine[] | undefined {
   if (order.actualWeight > 0) {
@@ -44,7 +48,11 @@ function arrivedLines(
 
 type Terms = Pick<StoredCredit, 'type' | 'agreedLines' | 'woundUp'>
 
-function differences(context: Context, order: Order, { type, agreedLines, woundUp }: Terms) {
+function differences(
+  context: Context,
+  order: PurchaseOrderRecord,
+  { type, agreedLines, woundUp }: Terms,
+) {
   const isGoods = type === CREDIT_TYPE.seller
   if (isGoods && woundUp) return agreedLines.map((line) => lineDifference(line, 0))
 
@@ -60,7 +68,7 @@ function differences(context: Context, order: Order, { type, agreedLines, woundU
 }
 
 /** What a credit is worth: its agreed lines, at the weights that count now. */
-export function valueFields(context: Context, order: Order, terms: Terms) {
+export function valueFields(context: Context, order: PurchaseOrderRecord, terms: Terms) {
   const lines = differences(context, order, terms)
   const totalPrice = sumOf(terms.agreedLines, lineValue)
   const returnPrice = sumOf(lines, (line) => line.returnPrice)

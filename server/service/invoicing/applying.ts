@@ -16,7 +16,12 @@ import { field, insist, parse } from '../core/fields'
 import { accountOf } from '../partners/lookups'
 import { ownCompany, partnerById } from '../partners/views'
 import { statements } from '../statements/records'
-import { applicationFlow, applications, INVOICE_TYPE, type Application } from './records'
+import {
+  invoiceApplicationFlow,
+  invoiceApplications,
+  INVOICE_TYPE,
+  type InvoiceApplicationRecord,
+} from './records'
 import { linesOf, statementTotals } from './views'
 
 /** A draft is named by the id that it reserves, because one of its two forms posts no other key. */
@@ -25,6 +30,7 @@ const drafts = defineDrafts<{ id: number; statementIds: number[] }>('invoiceAppl
 /** A draft holds nothing back, so this is asked again when it is read and when it is saved. */
 function statementsToInvoice(call: Call, ids: unknown[]) {
   const chosen = [...new Set(ids.map(Number))].map((id) => statements.own(call, id))
+  for (const { id } of chosen) call.basis.add(id)
   insist([
     [chosen.every(awaitsApplication), '该结算单已申请开票'],
     [!chosen.some((it) => it.isEmpty), '结算单没有产品，不能申请开票'],
@@ -38,10 +44,10 @@ function companiesOf(call: Call, customerId: number) {
   return { buyer: partnerById(call, customerId), seller }
 }
 
-export function prepareApplication(call: Call) {
+export function prepareInvoiceApplication(call: Call) {
   const statementIds = statementsToInvoice(call, call.path.ids.split(',')).map(({ id }) => id)
   const id = call.store.nextId()
-  return { uuid: drafts.prepare(call, { id, statementIds }, String(id)) }
+  return { uuid: drafts.prepare(call, { id, statementIds }, { uuid: String(id) }) }
 }
 
 export function readPrepared(call: Call): PreparedApplication {
@@ -79,7 +85,7 @@ const ratesOf = (lines: { id: number | null; taxRate: number | null }[]) =>
   Object.fromEntries(lines.map((line) => [line.id, line.taxRate ?? USUAL_TAX_RATE]))
 
 /** The accounts that the body names. One that `saved` already holds stays as it was saved. */
-function readAccounts(call: Call, customerId: number, saved?: Application) {
+function readAccounts(call: Call, customerId: number, saved?: InvoiceApplicationRecord) {
   const { buyer, seller } = companiesOf(call, customerId)
   function read(side: InvoiceSide, holder: Company) {
     const id = parse(field.id, call.input[`${side}BankId`])
@@ -89,14 +95,14 @@ function readAccounts(call: Call, customerId: number, saved?: Application) {
   return { ...read('buyer', buyer), ...read('tenant', seller) }
 }
 
-export function addApplication(call: Call) {
+export function addInvoiceApplication(call: Call) {
   const { id, statementIds } = drafts.take(call, call.input.id)
   const chosen = statementsToInvoice(call, statementIds)
   const [{ customerId }] = chosen
   const { itemList, ...typed } = parse(newTerms, call.body)
   const totals = statementTotals(chosen)
 
-  applications.create(
+  invoiceApplications.create(
     call,
     {
       ...partiesOf(companiesOf(call, customerId)),
@@ -126,8 +132,8 @@ export function addApplication(call: Call) {
   return { id }
 }
 
-export function editApplication(application: Application, call: Call) {
-  applicationFlow.check(call, application, 'edit')
+export function editInvoiceApplication(application: InvoiceApplicationRecord, call: Call) {
+  invoiceApplicationFlow.check(call, application, 'edit')
   const { itemList, ...typed } = parse(terms, call.body)
   return {
     ...typed,

@@ -12,7 +12,7 @@ import { approvalOf, approvalWays, type ApprovalStage } from '../approvals/demo'
 import type { Actor, Demo } from '../core/demo'
 import { DEMO_FILES } from '../core/demo-files'
 import { STATEMENT_PATH } from '../statements/records'
-import { APPLICATION_PATH, INVOICE_PATH, INVOICE_TYPE } from './records'
+import { INVOICE_APPLICATION_PATH, INVOICE_PATH, INVOICE_TYPE } from './records'
 
 // Invoice applications and invoices for seeds and tests, made through the service's own operations.
 
@@ -40,10 +40,10 @@ export const demoInvoices = (actor: Actor, { id }: Named, amounts: Record<string
   })
 
 export const demoClose = (actor: Actor, { id }: Named) =>
-  actor.post(`${APPLICATION_PATH}/overInvoice/${id}`)
+  actor.post(`${INVOICE_APPLICATION_PATH}/overInvoice/${id}`)
 
-export const readApplication = (actor: Actor, { id }: Named) =>
-  actor.get<InvoiceApplication>(`${APPLICATION_PATH}/${id}`)
+export const readInvoiceApplication = (actor: Actor, { id }: Named) =>
+  actor.get<InvoiceApplication>(`${INVOICE_APPLICATION_PATH}/${id}`)
 
 type Stage = ApprovalStage | 'invoicePart' | 'invoiceAll' | 'close'
 
@@ -56,10 +56,14 @@ const WAYS = {
 export type DemoInvoicingStatus = keyof typeof WAYS
 
 /** Applies for the statements' invoices and takes the application to `status`. */
-export async function demoApplication(demo: Demo, status: DemoInvoicingStatus, settled: Named[]) {
+export async function demoInvoiceApplication(
+  demo: Demo,
+  status: DemoInvoicingStatus,
+  settled: Named[],
+) {
   const handler = demo.as(PEOPLE.trader)
   const form = await demoInvoicingForm(handler, settled)
-  await handler.post(APPLICATION_PATH, form)
+  await handler.post(INVOICE_APPLICATION_PATH, form)
   const invoice = (amount: number) =>
     demoInvoices(handler, form, { [`2631${String(form.id).padStart(16, '0')}`]: amount })
   const stages: Record<Stage, () => Promise<unknown>> = {
@@ -69,5 +73,5 @@ export async function demoApplication(demo: Demo, status: DemoInvoicingStatus, s
     close: () => demoClose(handler, form),
   }
   for (const stage of WAYS[status]) await stages[stage]()
-  return readApplication(handler, form)
+  return readInvoiceApplication(handler, form)
 }

@@ -6,7 +6,12 @@ import { get, post, put } from '../core/route'
 import { lineKind } from '../goods-lines/lines'
 import { WITH_LINES } from '../sales-orders/records'
 import { STATEMENT_PATH, statements } from '../statements/records'
-import { addApplication, editApplication, prepareApplication, readPrepared } from './applying'
+import {
+  addInvoiceApplication,
+  editInvoiceApplication,
+  prepareInvoiceApplication,
+  readPrepared,
+} from './applying'
 import { addInvoices, correctInvoice, correctInvoiced } from './issuing'
 import {
   addUpInvoices,
@@ -16,10 +21,10 @@ import {
   tellStatements,
 } from './keeping'
 import {
-  APPLICATION_PATH,
-  applicationApproval,
-  applicationFlow,
-  applications,
+  INVOICE_APPLICATION_PATH,
+  invoiceApplicationApproval,
+  invoiceApplicationFlow,
+  invoiceApplications,
   INVOICE_PATH,
   INVOICE_TYPE,
   invoices,
@@ -39,19 +44,19 @@ import { applicationRow, applicationView } from './views'
 export const invoicingArea: Area = {
   name: 'invoicing',
   routes: [
-    post(`${STATEMENT_PATH}/invoiceApply/:ids`, prepareApplication),
+    post(`${STATEMENT_PATH}/invoiceApply/:ids`, prepareInvoiceApplication),
     post(`${STATEMENT_PATH}/getInvoiceInfo/:uuid`, (call) => ({
       steelCapitalInvoiceapply: readPrepared(call),
     })),
-    post(APPLICATION_PATH, addApplication),
-    ...resource(APPLICATION_PATH, applications, {
+    post(INVOICE_APPLICATION_PATH, addInvoiceApplication),
+    ...resource(INVOICE_APPLICATION_PATH, invoiceApplications, {
       list: { equal: ['invoiceType'], only: WITH_LINES, row: applicationRow },
       getVisible: applicationView,
-      update: editApplication,
+      update: editInvoiceApplication,
     }),
-    post(`${APPLICATION_PATH}/editResidue`, correctInvoiced),
-    post(`${APPLICATION_PATH}/overInvoice/:id`, (call) => {
-      applicationFlow.move(call, applications.own(call, call.path.id), 'close')
+    post(`${INVOICE_APPLICATION_PATH}/editResidue`, correctInvoiced),
+    post(`${INVOICE_APPLICATION_PATH}/overInvoice/:id`, (call) => {
+      invoiceApplicationFlow.move(call, invoiceApplications.own(call, call.path.id), 'close')
     }),
 
     // This list sends whatever was typed into its search as `applyId`.
@@ -62,13 +67,13 @@ export const invoicingArea: Area = {
     post(INVOICE_PATH, addInvoices),
     put(INVOICE_PATH, correctInvoice),
   ],
-  approvals: [applicationApproval],
+  approvals: [invoiceApplicationApproval],
   follows: [
     follow(lineKind(), lockAppliedLines),
     follow(statements, keepTotals),
     follow(invoices, addUpInvoices),
-    follow(applications, keepInvoiced),
-    follow(applications, tellStatements),
+    follow(invoiceApplications, keepInvoiced),
+    follow(invoiceApplications, tellStatements),
   ],
   dictionaries: {
     invoice_apply_status: [

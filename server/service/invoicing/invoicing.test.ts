@@ -10,30 +10,30 @@ import { CONTRACT_WITH_FIRM } from '../sales-orders/seed'
 import { demoCorrect, demoStatement, readStatement } from '../statements/demo'
 import { testService } from '../testing'
 import {
-  demoApplication,
+  demoInvoiceApplication,
   demoClose,
   demoInvoices,
   demoInvoicingForm,
-  readApplication,
+  readInvoiceApplication,
   type DemoInvoicingStatus,
 } from './demo'
-import { APPLICATION_PATH, INVOICE_PATH, invoices } from './records'
+import { INVOICE_APPLICATION_PATH, INVOICE_PATH, invoices } from './records'
 
 const { demo, trader } = await testService()
 
 /** An application over 234026.98 yuan, and what can be done with it. */
 async function applied(status: DemoInvoicingStatus) {
   const statement = await demoStatement(demo)
-  const application = await demoApplication(demo, status, [statement])
+  const application = await demoInvoiceApplication(demo, status, [statement])
   const { id } = application
   return {
     ...application,
     statement,
-    read: () => readApplication(trader, application),
-    edit: (changes = {}) => trader.put(APPLICATION_PATH, { ...application, ...changes }),
+    read: () => readInvoiceApplication(trader, application),
+    edit: (changes = {}) => trader.put(INVOICE_APPLICATION_PATH, { ...application, ...changes }),
     upload: (amounts: Record<string, number>) => demoInvoices(trader, application, amounts),
     setInvoiced: (invoiceAlreadyAmount: number | string) =>
-      trader.post(`${APPLICATION_PATH}/editResidue`, { id, invoiceAlreadyAmount }),
+      trader.post(`${INVOICE_APPLICATION_PATH}/editResidue`, { id, invoiceAlreadyAmount }),
     correctInvoice(changes: Partial<SalesInvoice>) {
       const { id: invoiceId, totalAmount } = invoices.first(trader.call, { applyId: id })!
       return trader.put(INVOICE_PATH, { id: invoiceId, totalAmount, ...changes })
@@ -46,9 +46,9 @@ test('statements of one customer become one application, under its prepared numb
   const form = await demoInvoicingForm(trader, [...settled, settled[0]])
   form.itemList![1].taxRate = '9'
   const forged = { status: 5, invoiceTotalPrice: 1, invoiceAlreadyAmount: 1, buyerName: '别家' }
-  await trader.post(APPLICATION_PATH, { ...form, ...forged, buyerBankNum: '1' })
+  await trader.post(INVOICE_APPLICATION_PATH, { ...form, ...forged, buyerBankNum: '1' })
 
-  const saved = await readApplication(trader, form)
+  const saved = await readInvoiceApplication(trader, form)
   expect(saved).toMatchObject({
     status: INVOICING.draft,
     invoiceTotalPrice: 468053.96,
@@ -64,9 +64,9 @@ test('a statement is applied for once, however many forms are open or sent again
   const statement = await demoStatement(demo)
   const prepare = () => demoInvoicingForm(trader, [statement])
   const [first, second] = [await prepare(), await prepare()]
-  await trader.post(APPLICATION_PATH, first)
-  await expect(trader.post(APPLICATION_PATH, first)).rejects.toThrow('已提交')
-  await expect(trader.post(APPLICATION_PATH, second)).rejects.toThrow('已申请开票')
+  await trader.post(INVOICE_APPLICATION_PATH, first)
+  await expect(trader.post(INVOICE_APPLICATION_PATH, first)).rejects.toThrow('已提交')
+  await expect(trader.post(INVOICE_APPLICATION_PATH, second)).rejects.toThrow('已申请开票')
   await expect(prepare()).rejects.toThrow('已申请开票')
 })
 
@@ -87,10 +87,15 @@ test('a refused form can be put right and saved', async () => {
     [{ invoiceType: 77 }, '请选择发票类型'],
     [{ itemList: [{ ...form.itemList![0], taxRate: 101 }] }, '税率'],
   ] as const) {
-    await expect(trader.post(APPLICATION_PATH, { ...form, ...change })).rejects.toThrow(reason)
+    await expect(trader.post(INVOICE_APPLICATION_PATH, { ...form, ...change })).rejects.toThrow(
+      reason,
+    )
   }
-  await trader.post(APPLICATION_PATH, { ...form, invoiceType: null, buyerBankId: null })
-  expect(await readApplication(trader, form)).toMatchObject({ buyerBankNum: '', invoiceType: null })
+  await trader.post(INVOICE_APPLICATION_PATH, { ...form, invoiceType: null, buyerBankId: null })
+  expect(await readInvoiceApplication(trader, form)).toMatchObject({
+    buyerBankNum: '',
+    invoiceType: null,
+  })
 })
 
 test.each([

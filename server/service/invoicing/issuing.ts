@@ -3,7 +3,7 @@ import { sum } from '@common/decimal'
 import type { Call } from '../core/call'
 import { field, insist, parse } from '../core/fields'
 import { parseInvoices } from '../recognition/batch'
-import { applicationFlow, applications, IN_FORCE, invoices } from './records'
+import { invoiceApplicationFlow, invoiceApplications, IN_FORCE, invoices } from './records'
 
 const correction = z.object({ totalAmount: field.money, invoiceNum: field.text })
 
@@ -18,8 +18,9 @@ function checkInvoice(call: Call, invoice: z.output<typeof correction> & { id?: 
 }
 
 export function addInvoices(call: Call) {
-  const application = applications.own(call, call.input.applyId)
-  applicationFlow.check(call, application, 'invoice')
+  const application = invoiceApplications.own(call, call.input.applyId)
+  invoiceApplicationFlow.check(call, application, 'invoice')
+  call.touched.add(application.id)
 
   const { id: applyId, project, buyerName: purchaserName } = application
   for (const { totalAmount, invoiceNumber, file } of parseInvoices(call.body)) {
@@ -36,22 +37,23 @@ export function addInvoices(call: Call) {
  */
 export function correctInvoice(call: Call) {
   const invoice = invoices.own(call, call.input.id)
-  const application = applications.get(call, invoice.applyId)
+  const application = invoiceApplications.get(call, invoice.applyId)
   const { totalAmount, invoiceNum } = parse(correction, call.body)
   const corrected = { ...invoice, totalAmount, invoiceNum: invoiceNum || invoice.invoiceNum }
   checkInvoice(call, corrected)
   if (totalAmount !== invoice.totalAmount) {
     const amountsThen = { [invoice.id]: invoice.totalAmount, ...application.amountsThen }
-    applicationFlow.move(call, application, 'correct', { amountsThen })
+    invoiceApplicationFlow.move(call, application, 'correct', { amountsThen })
+    call.touched.add(application.id)
   }
   invoices.update(call, invoice, corrected)
 }
 
 /** Keeps the difference to the invoices, so that later ones add to the figure that was typed. */
 export function correctInvoiced(call: Call) {
-  const application = applications.own(call, call.input.id)
+  const application = invoiceApplications.own(call, call.input.id)
   const { invoiceAlreadyAmount } = parse(z.object({ invoiceAlreadyAmount: field.money }), call.body)
-  applicationFlow.move(call, application, 'correct', {
+  invoiceApplicationFlow.move(call, application, 'correct', {
     correction: sum([invoiceAlreadyAmount, -application.invoicesPrice]),
     takenTwice: 0,
     amountsThen: undefined,

@@ -5,20 +5,20 @@ import type { Context } from '../core/call'
 import { insist } from '../core/fields'
 import type { StoredLine } from '../goods-lines/lines'
 import { statements, type StoredStatement } from '../statements/records'
-import { applications, invoices, type Application } from './records'
+import { invoiceApplications, invoices, type InvoiceApplicationRecord } from './records'
 import { statementsOf, statementTotals } from './views'
 
 /** The lines of a statement are also those of its application, which its approvers rely on. */
 export function lockAppliedLines(context: Context, line: StoredLine<object>) {
   if (line.bissinessType !== STATEMENT_LINES) return
   const { applyId } = statements.get(context, line.bissinessId)
-  const applyStatus = applyId ? applications.get(context, applyId).status : null
+  const applyStatus = applyId ? invoiceApplications.get(context, applyId).status : null
   insist([correctionCheck({ applyStatus })])
 }
 
-export function tellStatements(context: Context, { id }: Application) {
+export function tellStatements(context: Context, { id }: InvoiceApplicationRecord) {
   // Another follower may have moved it on by now.
-  const applyStatus = applications.get(context, id).status
+  const applyStatus = invoiceApplications.get(context, id).status
   for (const statement of statementsOf(context, { id })) {
     statements.update(context, statement, { applyStatus })
   }
@@ -26,8 +26,12 @@ export function tellStatements(context: Context, { id }: Application) {
 
 export function keepTotals(context: Context, { applyId }: StoredStatement) {
   if (!applyId) return
-  const application = applications.get(context, applyId)
-  applications.update(context, application, statementTotals(statementsOf(context, application)))
+  const application = invoiceApplications.get(context, applyId)
+  invoiceApplications.update(
+    context,
+    application,
+    statementTotals(statementsOf(context, application)),
+  )
 }
 
 /**
@@ -35,19 +39,19 @@ export function keepTotals(context: Context, { applyId }: StoredStatement) {
  * themselves, it must not be taken off a second time; and if they are raised again, it counts again.
  */
 export function addUpInvoices(context: Context, { applyId }: { applyId: number }) {
-  const application = applications.get(context, applyId)
+  const application = invoiceApplications.get(context, applyId)
   const { correction, amountsThen = {} } = application
   const lowered = sumOf(Object.entries(amountsThen), ([id, amount]) =>
     Math.max(0, sum([amount, -invoices.get(context, id).totalAmount])),
   )
-  applications.update(context, application, {
+  invoiceApplications.update(context, application, {
     invoicesPrice: invoices.sumMoney(context, 'totalAmount', { applyId }),
     takenTwice: Math.min(lowered, Math.max(0, -correction)),
   })
 }
 
 /** Whichever of its figures has changed, what is invoiced stays within the application's total. */
-export function keepInvoiced(context: Context, application: Application) {
+export function keepInvoiced(context: Context, application: InvoiceApplicationRecord) {
   const { status, invoiceAlreadyAmount, invoiceResidue, invoiceTotalPrice } = application
   insist([
     [invoiceAlreadyAmount >= 0, '已开票金额不能小于0'],
@@ -59,6 +63,6 @@ export function keepInvoiced(context: Context, application: Application) {
   // With nothing invoiced it may be modified again, for instance after the customer's deduction.
   const current = invoiceAlreadyAmount ? INVOICING.underWay : INVOICING.approved
   if (INVOICING_OPEN.includes(status) && status !== current) {
-    applications.update(context, application, { status: current })
+    invoiceApplications.update(context, application, { status: current })
   }
 }

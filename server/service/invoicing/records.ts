@@ -13,7 +13,7 @@ import { insist } from '../core/fields'
 import { defineFlow } from '../core/flow'
 import { FirmKind, type Owned } from '../core/kind'
 
-export const APPLICATION_PATH = '/steel/capital/invoiceapply'
+export const INVOICE_APPLICATION_PATH = '/steel/capital/invoiceapply'
 export const INVOICE_PATH = '/steel/capital/invoice'
 
 export const INVOICE_TYPE = { special: 1, ordinary: 2 } as const
@@ -43,9 +43,9 @@ interface Fields extends InvoiceParties {
   isEmpty?: boolean
 }
 
-export type Application = Owned<Fields>
+export type InvoiceApplicationRecord = Owned<Fields>
 
-export const applications = new FirmKind<Fields>('invoiceApplication', {
+export const invoiceApplications = new FirmKind<Fields>('invoiceApplication', {
   label: '开票申请',
   search: (it) => [it.id, it.buyerName, it.tenantName, it.project, it.sysUserName],
   indexes: ['isEmpty'],
@@ -65,7 +65,7 @@ export const invoices = new FirmKind<SalesInvoiceFields>('salesInvoice', {
 /** An invoice that was cancelled, or entered in the wrong place, is corrected to 0. */
 export const IN_FORCE = { totalAmount: { above: 0 } }
 
-export const applicationFlow = defineFlow(applications, {
+export const invoiceApplicationFlow = defineFlow(invoiceApplications, {
   edit: { from: INVOICING_EDITABLE, refusal: '开票申请当前状态不能修改' },
   correct: {
     from: [...INVOICING_EDITABLE, ...INVOICING_OPEN],
@@ -75,9 +75,9 @@ export const applicationFlow = defineFlow(applications, {
   close: { from: [INVOICING.underWay], to: INVOICING.closed, refusal: '开票申请不在开票中状态' },
 })
 
-export const applicationApproval = defineApproval({
+export const invoiceApplicationApproval = defineApproval({
   type: APPROVAL.invoiceApplication,
-  kind: applications,
+  kind: invoiceApplications,
   by: 'handler',
   submittedFrom: INVOICING_EDITABLE,
   running: INVOICING.inApproval,

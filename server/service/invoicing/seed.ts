@@ -2,7 +2,7 @@ import { INVOICING } from '@common/invoicing'
 import { PEOPLE } from '../account/seed'
 import type { Demo } from '../core/demo'
 import { statements } from '../statements/records'
-import { demoApplication } from './demo'
+import { demoInvoiceApplication } from './demo'
 
 /** An application in each state, the oldest the furthest on. The newest statements get none. */
 export async function seedInvoicing(demo: Demo) {
@@ -12,6 +12,6 @@ export async function seedInvoicing(demo: Demo) {
   const { rejected, inApproval, draft } = INVOICING
   const states = [closed, underWay, approved, reopened, inModificationApproval]
   for (const [at, status] of [...states, rejected, inApproval, draft].entries()) {
-    await demoApplication(demo, status, [settled[at]])
+    await demoInvoiceApplication(demo, status, [settled[at]])
   }
 }

@@ -2,7 +2,7 @@ import { roundWeight, sumOf } from '@common/decimal'
 import { USUAL_TAX_RATE, type InvoiceApplication, type InvoiceLine } from '@common/invoicing'
 import type { Context } from '../core/call'
 import { statementLines, statements, type StoredStatement } from '../statements/records'
-import { IN_FORCE, invoices, type Application } from './records'
+import { IN_FORCE, invoices, type InvoiceApplicationRecord } from './records'
 
 export const statementsOf = (context: Context, application: { id: number }) =>
   statements.all(context, { applyId: application.id })
@@ -11,7 +11,7 @@ export const statementsOf = (context: Context, application: { id: number }) =>
 export const linesOf = (
   context: Context,
   settled: StoredStatement[],
-  taxRates: Application['taxRates'] = {},
+  taxRates: InvoiceApplicationRecord['taxRates'] = {},
 ): InvoiceLine[] =>
   settled
     .flatMap((statement) => statementLines.of(context, statement))
@@ -30,10 +30,10 @@ export const applicationRow = ({
   takenTwice,
   amountsThen,
   ...row
-}: Application) => row
+}: InvoiceApplicationRecord) => row
 
 export const applicationView = (
-  application: Application,
+  application: InvoiceApplicationRecord,
   context: Context,
 ): InvoiceApplication => ({
   ...applicationRow(application),

@@ -1,4 +1,4 @@
-import { applications, steps } from '../approvals/records'
+import { submissions, steps } from '../approvals/records'
 import type { Area } from '../core/area'
 import { follow } from '../core/kind'
 import { del, get, loggedIn, post } from '../core/route'
@@ -20,7 +20,7 @@ import {
   quitGroup,
   renameGroup,
 } from './groups'
-import { orders } from '../purchase/records'
+import { purchaseOrders } from '../purchase/records'
 import { relays } from '../relays/records'
 import { tellApprover, tellOrderReceiver, tellRelayReceiver, tellSubmitter } from './notices'
 import { postChatMessage } from './posting'
@@ -40,8 +40,10 @@ export const messagesArea: Area = {
   routes: [
     post('/system/conversation/getUserConversationListV2', listConversations),
     post('/system/conversation/startConversationV2', startConversation),
-    del('/system/conversation/deleteImConversation/:id/:userId/:source', hideConversation),
-    post('/system/conversation/clearConversationUnread/:id', clearUnread),
+    del('/system/conversation/deleteImConversation/:id/:userId/:source', hideConversation, {
+      isUpkeep: true,
+    }),
+    post('/system/conversation/clearConversationUnread/:id', clearUnread, { isUpkeep: true }),
     loggedIn.post('/system/conversation/getTotalUnreadAmount', totalUnread),
 
     // The socket's chat frames arrive here.
@@ -60,8 +62,8 @@ export const messagesArea: Area = {
   ],
   follows: [
     follow(steps, tellApprover),
-    follow(applications, tellSubmitter),
-    follow(orders, tellOrderReceiver),
+    follow(submissions, tellSubmitter),
+    follow(purchaseOrders, tellOrderReceiver),
     follow(relays, tellRelayReceiver),
   ],
   seed: seedMessages,

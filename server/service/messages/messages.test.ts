@@ -157,9 +157,17 @@ test('a group takes only people of its firm, and throws nobody out', async () =>
     inGroup(manager, 'addUserJoin', group, { userList: memberEntries(people) })
   await expect(setMembers(trader, manager, supplierTrader)).rejects.toThrow('本企业的同事')
   await setMembers(trader, manager, director)
-  await expect(setMembers(manager, director)).rejects.toThrow('只能自己退出，请重新勾选陈立')
+  await setMembers(manager, director)
   const { userList } = await trader.get(`/system/group/${group}`)
-  expect(userList).toMatchObject(memberEntries([trader, manager, director]))
+  expect(userList).toMatchObject(
+    [trader, manager, director].map(({ call }) => ({ userId: call.user.id })),
+  )
+
+  // Whoever adds somebody sends the members that the page knew, one of whom has left.
+  await inGroup(trader, 'quitGroup', group)
+  const known = [{ userId: trader.call.user.id }, ...memberEntries([director])]
+  await inGroup(manager, 'addUserJoin', group, { userList: known })
+  await expect(trader.get(`/system/group/${group}`)).rejects.toThrow('不存在或无权查看')
 })
 
 test('notice and dissolving are the owner’s, who hands them on by leaving', async () => {
@@ -213,6 +221,21 @@ test('a notice says what has become of its approval, and the submitter hears the
   await approval.submit()
   await approval.withdraw()
   expect(await newest(trader)).toEqual(twice(`您提交的${title}已被驳回`))
+})
+
+test('a decided step is no longer unread, and a withdrawal reaches the approver’s open page', async () => {
+  const { id } = await demoOrder(demo, PURCHASE_ORDER.draft)
+  const approval = approvalOf(demo, APPROVAL.purchaseOrder, id)
+  const before = await unread(manager)
+  await approval.submit()
+  expect(await unread(manager)).toBe(before + 1)
+  frames.length = 0
+  await approval.withdraw()
+  const told = { userId: idOf(manager), frame: { bissinessId: String(id) } }
+  expect(frames).toContainEqual(
+    expect.objectContaining({ ...told, frame: expect.objectContaining(told.frame) }),
+  )
+  expect(await unread(manager)).toBe(before)
 })
 
 test('whom a firm has pushed an order to hears of it', async () => {

@@ -1,15 +1,15 @@
-import { APPLICATION, APPROVAL, OFFICE_FORM } from '@common/approval'
+import { SUBMISSION, APPROVAL, OFFICE_FORM } from '@common/approval'
 import { CONVERSATION, MESSAGE } from '@common/conversation'
-import { STEP, stepsOf, type Application, type Step, type Task } from '../approvals/records'
+import { STEP, steps, stepsOf, type Submission, type Step, type Task } from '../approvals/records'
 import { findSubject, titleOf } from '../approvals/rule'
 import { firms } from '../account/people'
 import type { Context } from '../core/call'
 import type { Ownership } from '../core/kind'
-import type { Order } from '../purchase/records'
+import type { PurchaseOrderRecord } from '../purchase/records'
 import type { RelayRecord } from '../relays/records'
 import { postMessage } from './posting'
-import { conversations, SERVICE_ACCOUNT, takeSeat, type MessageFields } from './records'
-import { WAITING } from './views'
+import { conversations, messages, SERVICE_ACCOUNT, takeSeat, type MessageFields } from './records'
+import { messageView, WAITING } from './views'
 
 interface Receiver {
   userId: number
@@ -49,9 +49,23 @@ function postAbout(
   })
 }
 
+/**
+ * Once a step is decided or withdrawn, its notice is no longer unread, and says what has become of it.
+ * The approver's open pages are told by the same frame.
+ */
+function settleNotice(context: Context, step: Step) {
+  const notice = messages.first(context, { frameId: String(step.id) })
+  if (!notice || notice.isSettled) return
+  const settled = messages.update(context, notice, { isSettled: true })
+  const conversation = conversations.get(context, notice.conversationId)
+  context.notify(step.sysUserId, messageView(context, conversation, settled))
+}
+
 /** Tells an approver, once, that their turn has come. */
 export function tellApprover(context: Context, step: Step) {
-  const subject = step.status === STEP.waiting && findSubject(context, step)
+  const isWaiting = step.status === STEP.waiting && steps.find(context, step.id)
+  if (!isWaiting) return settleNotice(context, step)
+  const subject = findSubject(context, step)
   if (!subject) return
   const isContract = step.taskFrom !== OFFICE_FORM && step.examineType === APPROVAL.contract
   const summary = isContract && subject.rule.summary(subject.record, context)
@@ -64,16 +78,16 @@ export function tellApprover(context: Context, step: Step) {
 }
 
 const OUTCOMES: Record<number, string> = {
-  [APPLICATION.approved]: '已通过',
-  [APPLICATION.rejected]: '已被驳回',
-  [APPLICATION.withdrawn]: '已被撤回',
+  [SUBMISSION.approved]: '已通过',
+  [SUBMISSION.rejected]: '已被驳回',
+  [SUBMISSION.withdrawn]: '已被撤回',
 }
 
 /** Tells who submitted a record how that ended, unless they ended it themselves. */
-export function tellSubmitter(context: Context, application: Application) {
-  const { id, status, endedBy, sysUserId } = application
+export function tellSubmitter(context: Context, submission: Submission) {
+  const { id, status, endedBy, sysUserId } = submission
   const outcome = OUTCOMES[status]
-  const [step] = stepsOf(context, application)
+  const [step] = stepsOf(context, submission)
   if (!outcome || !step || !endedBy || endedBy === sysUserId) return
   const content = `您提交的${titleOf(context, step)}${outcome}`
   postAbout(context, { frameId: id, userId: sysUserId }, step, content, {})
@@ -108,7 +122,7 @@ function tellReceiver(
   warn(context, { userId, firmId: otherFirmId }, what, content, frameId)
 }
 
-export function tellOrderReceiver(context: Context, order: Order) {
+export function tellOrderReceiver(context: Context, order: PurchaseOrderRecord) {
   const { id, pushTime, pushUserId } = order
   if (pushTime) tellReceiver(context, order, pushUserId, `采购单${id}`, `${id} ${pushTime}`)
 }

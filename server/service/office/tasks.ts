@@ -1,6 +1,6 @@
 import { OFFICE_FORM } from '@common/approval'
 import { OFFICE_TASKS } from '@common/office'
-import { applications, STEP, steps, type Task } from '../approvals/records'
+import { submissions, STEP, steps, type Task } from '../approvals/records'
 import type { Call } from '../core/call'
 import type { Stamps } from '../core/kind'
 import { rowsReply } from '../core/reply'
@@ -17,7 +17,7 @@ const STEPS_OF_LIST: Record<number, number[] | undefined> = {
 function tasksOf(call: Call, list: number): (Task & Stamps)[] {
   const mine = { firm: call.firmId, handler: call.user.id, taskFrom: OFFICE_FORM }
   const order = { descending: true }
-  if (list === OFFICE_TASKS.submitted) return applications.all(call, mine, order)
+  if (list === OFFICE_TASKS.submitted) return submissions.all(call, mine, order)
   return steps.all(call, { ...mine, status: STEPS_OF_LIST[list] ?? [] }, order)
 }
 

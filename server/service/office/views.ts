@@ -1,6 +1,6 @@
 import { officeStateName, type OfficeForm, type OfficeTask } from '@common/office'
 import { factsOf } from '@common/office-forms'
-import { applications, ofTask, stepsOf, type Chain, type Task } from '../approvals/records'
+import { submissions, ofTask, stepsOf, type Chain, type Task } from '../approvals/records'
 import { showChain } from '../approvals/templates'
 import type { Call } from '../core/call'
 import type { Stamps } from '../core/kind'
@@ -19,7 +19,7 @@ export const formRow = (form: StoredForm) => ({ ...cardValues(form), ...headOf(f
 
 function latestChain(call: Call, task: Task): Chain {
   const chain: Chain = { levels: [], copies: [] }
-  const application = applications.first(call, ofTask(call, task), { descending: true })!
+  const application = submissions.first(call, ofTask(call, task), { descending: true })!
   for (const { level, sysUserId } of stepsOf(call, application)) {
     const people = level === undefined ? chain.copies : (chain.levels[level] ??= [])
     people.push(sysUserId)

@@ -8,14 +8,14 @@ import type { Call, Context } from '../core/call'
 import { field, insist, parse } from '../core/fields'
 import { refuse } from '../core/reply'
 import { orderLines } from '../purchase/lines'
-import { orders, type Order } from '../purchase/records'
+import { purchaseOrders, type PurchaseOrderRecord } from '../purchase/records'
 import { LINES_CHANGED, typedLine } from '../returns/editing'
 import { nameOf } from '../returns/lines'
 import { unloadedWaybills } from '../returns/settling'
 import { offsets, offsetting, type OffsetFields } from './records'
 
 /** Each unloaded line of the order, with the difference between its loading and its unloading. */
-export function deliveredLines(context: Context, order: Order): OffsetLine[] {
+export function deliveredLines(context: Context, order: PurchaseOrderRecord): OffsetLine[] {
   const ordered = orderLines.of(context, order)
   return unloadedWaybills(context, order).flatMap((waybill) =>
     waybill.itemList.map((line) => {
@@ -69,11 +69,11 @@ function offsetFields(held: OffsetLine[], typed: z.output<typeof typedLines> = [
 function readTyped(call: Call, body: unknown) {
   const typed = parse(typedLines, body)
   if (!typed.length) refuse('请至少保留一条产品')
-  return { typed, order: orders.own(call, typed[0].purchaseOrderId) }
+  return { typed, order: purchaseOrders.own(call, typed[0].purchaseOrderId) }
 }
 
 export function offsetFromWaybills(call: Call) {
-  const order = orders.own(call, call.path.id)
+  const order = purchaseOrders.own(call, call.path.id)
   return offsetting.make(call, order, () => offsetFields(deliveredLines(call, order)))
 }
 

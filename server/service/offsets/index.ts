@@ -8,8 +8,8 @@ import type { Call, Context } from '../core/call'
 import { follow } from '../core/kind'
 import { resource } from '../core/resource'
 import { get, post } from '../core/route'
-import { ORDER_PATH, orders } from '../purchase/records'
-import { orderView } from '../purchase/views'
+import { ORDER_PATH, purchaseOrders } from '../purchase/records'
+import { purchaseOrderView } from '../purchase/views'
 import { waybills } from '../waybills/records'
 import { deliveredLines, editOffset, offsetAsTyped, offsetFromWaybills } from './editing'
 import {
@@ -31,7 +31,8 @@ function groupsOf(lines: OffsetLine[], side: 'ruturnWeight' | 'replenishWeight')
 
 const offsetView = (offset: OffsetRecord, call: Call): Offset => ({
   ...offsetRow(offset),
-  receiveAddressList: orderView(call, orders.get(call, offset.purchaseOrderId)).receiveAddressList,
+  receiveAddressList: purchaseOrderView(call, purchaseOrders.get(call, offset.purchaseOrderId))
+    .receiveAddressList,
   returnList: groupsOf(offset.lines, 'ruturnWeight'),
   replenishList: groupsOf(offset.lines, 'replenishWeight'),
 })
@@ -62,7 +63,7 @@ export const offsetsArea: Area = {
     ...resource(PATHS.record, offsets, { list: { row: offsetRow }, getVisible: offsetView }),
     post(`${PATHS.fromWaybills}/:id`, offsetFromWaybills),
     post(`${ORDER_PATH}/getPurchaseOffsetItem/:id`, (call) => ({
-      itemList: deliveredLines(call, orders.own(call, call.path.id)),
+      itemList: deliveredLines(call, purchaseOrders.own(call, call.path.id)),
     })),
     post(`${ORDER_PATH}/addPurchaseOffset`, offsetAsTyped),
     get(`${ORDER_PATH}/rejectOffset/:id`, linesToEdit),

@@ -9,6 +9,7 @@ import {
   splitIds,
 } from '@common/payment-application'
 import type { Check } from '@common/check'
+import { OUTDATED } from '@common/protocol'
 import type { Call } from '../core/call'
 import { keptCopy } from '../core/copies'
 import { field, insist, parse } from '../core/fields'
@@ -18,11 +19,11 @@ import { freeOf } from '../credits/balance'
 import { goodsCreditOf } from '../credits/keeping'
 import { credits, type CreditRecord } from '../credits/records'
 import { accountOf, partnerOf } from '../partners/lookups'
-import { orders } from '../purchase/records'
-import { applications, paidOn, type Application, type Share } from './records'
+import { purchaseOrders } from '../purchase/records'
+import { paymentApplications, paidOn, type PaymentApplicationRecord, type Share } from './records'
 import { fittingShares, roomOn, spread } from './shares'
 
-const applicationFlow = defineFlow(applications, {
+const paymentApplicationFlow = defineFlow(paymentApplications, {
   edit: { from: PAYMENT_APPLICATION_EDITABLE, by: 'handler', refusal: '当前状态不可修改' },
 })
 
@@ -51,7 +52,12 @@ const PAYEE = [
 ] as const
 
 /** The payee's name and account are copied: a later edit of the partner must not redirect money. */
-function readForm(call: Call, supplierId: number, bankId: unknown, stored?: Application) {
+function readForm(
+  call: Call,
+  supplierId: number,
+  bankId: unknown,
+  stored?: PaymentApplicationRecord,
+) {
   const form = parse(terms, call.body)
   // An account whose numbers change gets a new id.
   if (stored && keptCopy({ bankId: stored.supplierBankId }, { bankId })) {
@@ -89,7 +95,7 @@ function apply(call: Call, chosen: CreditRecord[], totalPrice: number, bankId: u
       `采购单${credit.purchaseOrderId}已没有可申请的挂账金额`,
     ]),
   ])
-  const { id } = applications.create(call, {
+  const { id } = paymentApplications.create(call, {
     ...readForm(call, supplierId, bankId),
     ...parse(invoice, call.body),
     status: PAYMENT_APPLICATION.draft,
@@ -122,19 +128,31 @@ export const applyOnCredits = (idField: 'id' | 'ids') => (call: Call) => {
 
 /** An amount of 0 leaves all of the order on account, where it already is. */
 export function applyOnOrder(call: Call) {
-  const order = orders.own(call, call.input.purchaseOrderId)
+  const order = purchaseOrders.own(call, call.input.purchaseOrderId)
   const credit = goodsCreditOf(call, order) ?? refuse('采购单上传合同后才能申请付款')
   const amount = parse(field.money, call.input.totalPrice)
   if (amount !== 0) return apply(call, [credit], amount, call.input.bankId)
 }
 
-/** The form cannot change the amount of a batch, so its shares are lowered to what still fits. */
-function batchShares(call: Call, application: Application): Share[] {
-  const shares = fittingShares(call, application)
-  return shares.some(({ amount }) => amount) ? shares : refuse('这些挂账已没有可申请的金额')
+/** The form cannot change the amount of a batch, so it shows what still fits, and that is stored. */
+export function paymentApplicationView(application: PaymentApplicationRecord, call: Call) {
+  const isFitted = isBatch(application) && paymentApplicationFlow.allows(application, 'edit')
+  const fitting = isFitted && sumOf(fittingShares(call, application), (share) => share.amount)
+  return fitting ? { ...application, totalPrice: fitting } : application
 }
 
-function typedShare(call: Call, application: Application): Share[] {
+function batchShares(call: Call, application: PaymentApplicationRecord): Share[] {
+  const shares = fittingShares(call, application)
+  const fitting = sumOf(shares, (share) => share.amount)
+  if (!fitting) refuse('这些挂账已没有可申请的金额')
+  const shown = parse(field.money, call.input.totalPrice)
+  if (shown !== fitting) {
+    refuse(`挂账金额已变动，现在可申请${myFixed(fitting, 2)}元，请重新打开后再操作`, OUTDATED)
+  }
+  return shares
+}
+
+function typedShare(call: Call, application: PaymentApplicationRecord): Share[] {
   const [{ creditId }] = application.shares
   const amount = parse(field.money, call.input.totalPrice)
   const [paid, room] = [paidOn(call, application), roomOn(call, application, creditId)]
@@ -146,11 +164,11 @@ function typedShare(call: Call, application: Application): Share[] {
   return [{ creditId, amount }]
 }
 
-export function editApplication(call: Call) {
-  const application = applications.own(call, call.input.id)
-  applicationFlow.check(call, application, 'edit')
+export function editPaymentApplication(call: Call) {
+  const application = paymentApplications.own(call, call.input.id)
+  paymentApplicationFlow.check(call, application, 'edit')
   const shares = (isBatch(application) ? batchShares : typedShare)(call, application)
-  applications.update(call, application, {
+  paymentApplications.update(call, application, {
     ...readForm(call, application.supplierId, call.input.supplierBankId, application),
     shares,
     totalPrice: sumOf(shares, (share) => share.amount),

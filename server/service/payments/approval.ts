@@ -5,12 +5,12 @@ import {
 } from '@common/payment-application'
 import { defineApproval } from '../approvals/rule'
 import { insist } from '../core/fields'
-import { applications, paidOn } from './records'
+import { paymentApplications, paidOn } from './records'
 import { checkShares } from './shares'
 
-export const applicationApproval = defineApproval({
+export const paymentApplicationApproval = defineApproval({
   type: APPROVAL.paymentApplication,
-  kind: applications,
+  kind: paymentApplications,
   by: 'handler',
   submittedFrom: PAYMENT_APPLICATION_EDITABLE,
   running: STATUS.inApproval,

@@ -10,8 +10,8 @@ import type { Actor, Demo } from '../core/demo'
 import { DEMO_FILES } from '../core/demo-files'
 import { CREDIT_PATH, creditOf, creditView } from '../credits/records'
 import { demoOrder, demoOrderLine } from '../purchase/demo'
-import { orders } from '../purchase/records'
-import { APPLICATION_PATH, payableOf, PAYMENT_PATH } from './records'
+import { purchaseOrders } from '../purchase/records'
+import { PAYMENT_APPLICATION_PATH, payableOf, PAYMENT_PATH } from './records'
 
 // The way from a credit to its payment for seeds and tests, through the service's own operations.
 
@@ -29,7 +29,7 @@ export const demoPrepaidOrder = (demo: Demo) =>
 
 /** As it stands now. */
 export const demoCredit = ({ call }: Actor, order: { id: number }, payee: Payee = 'seller') =>
-  creditView(creditOf(call, orders.get(call, order.id), payee)!)
+  creditView(creditOf(call, purchaseOrders.get(call, order.id), payee)!)
 
 /** Applies on one credit or on a batch, for all that is on account unless `amount` is less. */
 export async function demoApply(actor: Actor, on: Credit | Credit[], amount?: Figure, more = {}) {
@@ -55,8 +55,8 @@ export async function demoEditApplication(
   id: number,
   changes: Partial<PayapplyEdit>,
 ) {
-  const stored = await actor.get<Payapply>(`${APPLICATION_PATH}/${id}`)
-  await actor.put(`${APPLICATION_PATH}/updateAmount`, { ...stored, ...changes })
+  const stored = await actor.get<Payapply>(`${PAYMENT_APPLICATION_PATH}/${id}`)
+  await actor.put(`${PAYMENT_APPLICATION_PATH}/updateAmount`, { ...stored, ...changes })
 }
 
 /** Pays on an approved application, all that is open unless `amount` is less; answers the id. */

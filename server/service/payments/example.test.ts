@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { APPROVAL } from '@common/approval'
 import { REVIEW } from '@common/review'
 import { approvalOf } from '../approvals/demo'
-import { orders } from '../purchase/records'
+import { purchaseOrders } from '../purchase/records'
 import { demoRefund } from '../refunds/demo'
 import { demoReturn, demoUnevenDelivery } from '../returns/demo'
 import { testService } from '../testing'
@@ -19,7 +19,7 @@ test('a prepaid order that arrives short is settled to the cent at each step', a
   function standsAt(...expected: number[]) {
     const { actualPrice, applyPrice, payedPrice, refundPrice, balancePrice, status } = goods()
     const figures = [actualPrice, applyPrice, payedPrice, refundPrice, balancePrice]
-    expect([...figures, status, orders.get(trader.call, order.id).status]).toEqual(expected)
+    expect([...figures, status, purchaseOrders.get(trader.call, order.id).status]).toEqual(expected)
   }
 
   standsAt(190908.61, 0, 0, 0, 190908.61, 1, 6)

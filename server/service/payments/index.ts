@@ -10,14 +10,19 @@ import { filterNumber, listPage, resource } from '../core/resource'
 import { del, get, post, put } from '../core/route'
 import { applicationIdsOf } from '../credits/claims'
 import { CREDIT_PATH, credits } from '../credits/records'
-import { orders } from '../purchase/records'
-import { applyOnCredits, applyOnOrder, editApplication } from './applying'
-import { applicationApproval } from './approval'
+import { purchaseOrders } from '../purchase/records'
+import {
+  applyOnCredits,
+  applyOnOrder,
+  editPaymentApplication,
+  paymentApplicationView,
+} from './applying'
+import { paymentApplicationApproval } from './approval'
 import { keepAfterPayment, keepApplication, lapseApplications } from './keeping'
 import { closePayable, deletePayment, recordPayment } from './paying'
 import {
-  APPLICATION_PATH,
-  applications,
+  PAYMENT_APPLICATION_PATH,
+  paymentApplications,
   PAYABLE_PATH,
   payables,
   PAYMENT_PATH,
@@ -27,14 +32,14 @@ import { seedPayments } from './seed'
 
 /** The supplier that an order was pushed to sees the order, but nothing of how it is paid. */
 function applicationIds(call: Call) {
-  const order = orders.visible(call, call.input.purchaseOrderId)
+  const order = purchaseOrders.visible(call, call.input.purchaseOrderId)
   return order.firmId === call.firmId ? applicationIdsOf(call, order) : []
 }
 
 /** All of them, newest first. */
 function applicationsOfOrder(call: Call) {
   const ids = applicationIds(call).sort((one, other) => other - one)
-  return rowsReply(ids.map((id) => applications.get(call, id)))
+  return rowsReply(ids.map((id) => paymentApplications.get(call, id)))
 }
 
 /** Those of one payable, or else of one order. */
@@ -58,12 +63,12 @@ export const paymentsArea: Area = {
   routes: [
     put(`${CREDIT_PATH}/creditApply`, applyOnCredits('id'), { adds: true }),
     put(`${CREDIT_PATH}/creditBatchApply`, applyOnCredits('ids')),
-    post(`${APPLICATION_PATH}/addPurchaseOrderPayapply`, applyOnOrder),
-    put(`${APPLICATION_PATH}/updateAmount`, editApplication),
-    get(`${APPLICATION_PATH}/listByPurchaseOrderId`, applicationsOfOrder),
-    ...resource(APPLICATION_PATH, applications, {
+    post(`${PAYMENT_APPLICATION_PATH}/addPurchaseOrderPayapply`, applyOnOrder),
+    put(`${PAYMENT_APPLICATION_PATH}/updateAmount`, editPaymentApplication),
+    get(`${PAYMENT_APPLICATION_PATH}/listByPurchaseOrderId`, applicationsOfOrder),
+    ...resource(PAYMENT_APPLICATION_PATH, paymentApplications, {
       list: {},
-      getVisible: (application) => application,
+      getVisible: paymentApplicationView,
     }),
 
     ...resource(PAYABLE_PATH, payables, { list: {}, getVisible: (payable) => payable }),
@@ -77,9 +82,9 @@ export const paymentsArea: Area = {
     get(`${PAYMENT_PATH}/listLink`, linkedPayments),
     del(`${PAYMENT_PATH}/dell/:id`, deletePayment),
   ],
-  approvals: [applicationApproval],
+  approvals: [paymentApplicationApproval],
   follows: [
-    follow(applications, keepApplication),
+    follow(paymentApplications, keepApplication),
     follow(payments, keepAfterPayment),
     follow(credits, lapseApplications),
   ],
@@ -100,7 +105,10 @@ export const paymentsArea: Area = {
     ],
   },
   counters: (call) => ({
-    CGFKCount: applications.count(call, { firm: call.firmId, status: PAYMENT_APPLICATION.draft }),
+    CGFKCount: paymentApplications.count(call, {
+      firm: call.firmId,
+      status: PAYMENT_APPLICATION.draft,
+    }),
     CGFKAmount: payables.sumMoney(call, 'balancePrice', { firm: call.firmId, isDue: true }),
   }),
   seed: seedPayments,

@@ -8,10 +8,16 @@ import { keepLapsed, LAPSED } from '../approvals/lapsing'
 import type { Context } from '../core/call'
 import { claimantsOf, postClaim } from '../credits/claims'
 import type { Claim, CreditRecord } from '../credits/records'
-import { applications, paidOn, payableOf, payables, type Application } from './records'
+import {
+  paymentApplications,
+  paidOn,
+  payableOf,
+  payables,
+  type PaymentApplicationRecord,
+} from './records'
 import { fittingShares, spread } from './shares'
 
-function standingOf({ status, examineStatus }: Application): Claim['standing'] {
+function standingOf({ status, examineStatus }: PaymentApplicationRecord): Claim['standing'] {
   if (status === STATUS.approved) return 'approved'
   if (status === STATUS.rejected || status === LAPSED) return 'rejected'
   if (status !== STATUS.inApproval) return 'draft'
@@ -19,7 +25,7 @@ function standingOf({ status, examineStatus }: Application): Claim['standing'] {
   return examineStatus === UNDER_MODIFICATION_APPROVAL ? 'approved' : 'pending'
 }
 
-const approvedTerms = (application: Application) => ({
+const approvedTerms = (application: PaymentApplicationRecord) => ({
   ...pick(application, ['firmId', 'sysUserId', 'sysUserName', 'purchaseOrderId', 'creditId']),
   ...pick(application, PAYEE_ACCOUNT_FIELDS),
   ...pick(application, ['tenantOpenNum', 'payEndTime', 'project']),
@@ -27,7 +33,7 @@ const approvedTerms = (application: Application) => ({
 })
 
 /** Only approval gives a payable its amount and its account. Reopened, it holds what was paid. */
-function keepPayable(context: Context, application: Application, payedPrice: number) {
+function keepPayable(context: Context, application: PaymentApplicationRecord, payedPrice: number) {
   const payable = payableOf(context, application)
   const isApproved = standingOf(application) === 'approved'
   const totalPrice = isApproved ? application.totalPrice : payedPrice
@@ -44,7 +50,7 @@ function keepPayable(context: Context, application: Application, payedPrice: num
 }
 
 /** An application and its payments decide its payable, and what it claims of each credit. */
-export function keepApplication(context: Context, application: Application) {
+export function keepApplication(context: Context, application: PaymentApplicationRecord) {
   const paid = paidOn(context, application)
   keepPayable(context, application, paid)
 
@@ -53,7 +59,7 @@ export function keepApplication(context: Context, application: Application) {
   const paidShares = spread(paid, application.shares)
   for (const [at, { creditId, amount }] of application.shares.entries()) {
     // Entering the share before this one may have made the application lapse.
-    const standing = standingOf(applications.get(context, id))
+    const standing = standingOf(paymentApplications.get(context, id))
     const claim: Claim = { id, way: 'payment', standing, amount, paid: paidShares[at].amount }
     postClaim(context, creditId, claim, particulars)
   }
@@ -61,11 +67,11 @@ export function keepApplication(context: Context, application: Application) {
 
 export function lapseApplications(context: Context, credit: CreditRecord) {
   for (const id of claimantsOf(credit, 'payment')) {
-    const application = applications.get(context, id)
+    const application = paymentApplications.get(context, id)
     const fitsInPart = () => fittingShares(context, application).some((share) => share.amount)
-    keepLapsed(context, applications, application, fitsInPart)
+    keepLapsed(context, paymentApplications, application, fitsInPart)
   }
 }
 
 export const keepAfterPayment = (context: Context, { payapplyId }: { payapplyId: number }) =>
-  keepApplication(context, applications.get(context, payapplyId))
+  keepApplication(context, paymentApplications.get(context, payapplyId))

@@ -11,7 +11,7 @@ import { refuse } from '../core/reply'
 import { netPaidOf } from '../credits/balance'
 import { credits } from '../credits/records'
 import { dayAsTime } from './applying'
-import { applications, payables, payments } from './records'
+import { paymentApplications, payables, payments } from './records'
 
 /** Its other moves follow from its payments. */
 const payableFlow = defineFlow(payables, {
@@ -28,7 +28,7 @@ const paymentForm = z.object({
 /** The payee and its account are the payable's, whatever the body says. */
 export function recordPayment(call: Call) {
   const payable = payables.own(call, call.input.payableId)
-  const { id, status, payType } = applications.get(call, payable.payapplyId)
+  const { id, status, payType } = paymentApplications.get(call, payable.payapplyId)
   const form = parse(paymentForm, call.body)
   insist([
     [status === PAYMENT_APPLICATION.approved, `付款申请${id}正在修改或审批，审批通过后才能付款`],
@@ -49,7 +49,7 @@ export function recordPayment(call: Call) {
 export function deletePayment(call: Call) {
   const payment = payments.own(call, call.path.id)
   payments.remove(call, payment)
-  for (const { creditId } of applications.get(call, payment.payapplyId).shares) {
+  for (const { creditId } of paymentApplications.get(call, payment.payapplyId).shares) {
     if (netPaidOf(credits.get(call, creditId)) < 0) {
       refuse('这笔付款已有退款，请先对退款提交修改审核')
     }

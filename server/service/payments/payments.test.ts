@@ -14,11 +14,11 @@ import { demoPartner } from '../partners/demo'
 import { PARTNERS } from '../partners/seed'
 import { demoOrder, demoOrderLine, demoPayee } from '../purchase/demo'
 import { completeDelivery } from '../purchase/progress'
-import { ORDER_PATH, orders } from '../purchase/records'
+import { ORDER_PATH, purchaseOrders } from '../purchase/records'
 import { testService } from '../testing'
 import { demoPublish } from '../transport/demo'
 import { demoApply, demoCredit, demoEditApplication, demoPaid, demoPay } from './demo'
-import { APPLICATION_PATH, PAYABLE_PATH, payableOf, PAYMENT_PATH } from './records'
+import { PAYMENT_APPLICATION_PATH, PAYABLE_PATH, payableOf, PAYMENT_PATH } from './records'
 
 const { demo, trader, manager, supplierTrader } = await testService()
 
@@ -31,7 +31,7 @@ const prepaid = (paymentPrice: number) => ({ paymentStatus: ORDER_PAYMENT.prepai
 
 type Ref = { id: number }
 const deliver = (order: Ref, tonnes: number) => completeDelivery(trader.call, order, () => tonnes)
-const statusOf = (order: Ref) => orders.get(trader.call, order.id).status
+const statusOf = (order: Ref) => purchaseOrders.get(trader.call, order.id).status
 const returnGoods = (order: Ref) =>
   trader.post(`/steel/express/waybill/waybillaccept/returnGoods/${order.id}`)
 const unpay = (paymentId: number) => trader.del(`${PAYMENT_PATH}/dell/${paymentId}`)
@@ -44,7 +44,7 @@ async function apply(on: Credit | Credit[], amount?: number, more?: object) {
     ...approval,
     id,
     payable,
-    read: () => trader.get<Payapply>(`${APPLICATION_PATH}/${id}`),
+    read: () => trader.get<Payapply>(`${PAYMENT_APPLICATION_PATH}/${id}`),
     edit: (totalPrice?: number) => demoEditApplication(trader, id, { totalPrice }),
     pay: (amount?: number, more?: object) => demoPay(trader, id, amount, more),
     close: () => trader.post(`${PAYABLE_PATH}/payOver/${payable()!.id}`),
@@ -160,7 +160,10 @@ test('a batch fills its oldest credit first, is lowered to fit, and is paid whol
 
   deliver(older, 9)
   await expect(batch.submit()).rejects.toThrow(`采购单${older.id}现在最多可申请90.00元`)
-  await batch.edit(1)
+  // The form shows what still fits, and stores nothing else.
+  await expect(batch.edit(180)).rejects.toThrow('现在可申请170.00元')
+  expect(await batch.read()).toMatchObject({ totalPrice: 170 })
+  await batch.edit(170)
   expect(await batch.read()).toMatchObject({
     totalPrice: 170,
     purchaseOrderId: `${older.id},${newer.id}`,
@@ -175,7 +178,7 @@ test('a batch fills its oldest credit first, is lowered to fit, and is paid whol
   for (const { id: purchaseOrderId } of [older, newer]) {
     const ofOrder = (path: string) => trader.get(path, { purchaseOrderId })
     expect(await ofOrder(`${PAYMENT_PATH}/listLink`)).toMatchObject([{ id }])
-    expect(await ofOrder(`${APPLICATION_PATH}/listByPurchaseOrderId`)).toMatchObject([
+    expect(await ofOrder(`${PAYMENT_APPLICATION_PATH}/listByPurchaseOrderId`)).toMatchObject([
       { id: batch.id },
     ])
   }
@@ -343,7 +346,10 @@ test('goods are returned only once no payment is due, and what was paid is owed 
 test("an order's own request applies on its goods, and may leave the rest for later", async () => {
   const order = await buy()
   const request = (totalPrice: string, purchaseOrderId = order.id) =>
-    trader.post(`${APPLICATION_PATH}/addPurchaseOrderPayapply`, { purchaseOrderId, totalPrice })
+    trader.post(`${PAYMENT_APPLICATION_PATH}/addPurchaseOrderPayapply`, {
+      purchaseOrderId,
+      totalPrice,
+    })
   const uncontracted = await demoOrder(demo, PURCHASE_ORDER.awaitsContract)
   await expect(request('1', uncontracted.id)).rejects.toThrow('上传合同后')
   await request('0')

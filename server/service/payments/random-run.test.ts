@@ -3,7 +3,7 @@ import { APPROVAL } from '@common/approval'
 import { CREDIT, CREDIT_TYPE } from '@common/credit'
 import { timestamp } from '@common/days'
 import { roundMoney, roundWeight, sum, sumOf } from '@common/decimal'
-import { PAYMENT_APPLICATION as STATUS } from '@common/payment-application'
+import { isBatch, PAYMENT_APPLICATION as STATUS } from '@common/payment-application'
 import {
   ORDER_PAYMENT,
   PURCHASE_ORDER,
@@ -24,8 +24,8 @@ import { demoOffset } from '../offsets/demo'
 import { offsets } from '../offsets/records'
 import { PARTNERS } from '../partners/seed'
 import { demoOrder, demoOrderLine, demoPayee } from '../purchase/demo'
-import { ORDER_PATH, orders, type Order } from '../purchase/records'
-import { orderView } from '../purchase/views'
+import { ORDER_PATH, purchaseOrders, type PurchaseOrderRecord } from '../purchase/records'
+import { purchaseOrderView } from '../purchase/views'
 import { demoEditRefund, demoRefund } from '../refunds/demo'
 import { refunds } from '../refunds/records'
 import { demoReturn } from '../returns/demo'
@@ -38,7 +38,14 @@ import { requirements, requirementsOf } from '../transport/records'
 import { tripOf } from '../waybills/demo'
 import { waybills } from '../waybills/records'
 import { demoApply, demoEditApplication, demoPaid, demoPay } from './demo'
-import { applications, PAYABLE_PATH, payableOf, PAYMENT_PATH, payments } from './records'
+import {
+  paymentApplications,
+  PAYABLE_PATH,
+  payableOf,
+  PAYMENT_PATH,
+  payments,
+  type PaymentApplicationRecord,
+} from './records'
 
 // Random steps on a few orders, many of which are refused. After each, the figures must agree with
 // the records behind them; at the end, every credit can still be settled.
@@ -53,9 +60,9 @@ const CARRIERS = [PARTNERS.carrier, PARTNERS.carrier, PARTNERS.carrierWithChoice
 /** The records that the run has made. */
 const seeded = { id: { above: call.store.nextId() } }
 const made = {
-  orders: () => orders.all(call, { ...seeded, firm: call.firmId }),
+  orders: () => purchaseOrders.all(call, { ...seeded, firm: call.firmId }),
   credits: () => credits.all(call, { ...seeded, firm: call.firmId }),
-  applications: () => applications.all(call, seeded),
+  applications: () => paymentApplications.all(call, seeded),
   payments: () => payments.all(call, seeded),
   refunds: () => refunds.all(call, seeded),
   returns: () => returns.all(call, seeded),
@@ -65,6 +72,10 @@ const made = {
 
 const applicationApproval = ({ id }: { id: number }) =>
   approvalOf(demo, APPROVAL.paymentApplication, id)
+
+/** The amount of a batch is not typed. */
+const editAmount = (application: PaymentApplicationRecord, totalPrice: number) =>
+  demoEditApplication(trader, application.id, isBatch(application) ? {} : { totalPrice })
 
 function stepsFrom(seed: number) {
   const random = seededRandom(seed)
@@ -88,7 +99,7 @@ function stepsFrom(seed: number) {
     ...demoPayee(trader, 'carrier', any(CARRIERS)),
   })
   const orderAt = (...states: number[]) =>
-    orderView(call, any(made.orders().filter(({ status }) => states.includes(status))))
+    purchaseOrderView(call, any(made.orders().filter(({ status }) => states.includes(status))))
   const creditAt = (status: number) => any(made.credits().filter((it) => it.status === status))
 
   /** Publishes what is left of an order, or half of it. */
@@ -184,8 +195,8 @@ function stepsFrom(seed: number) {
       return demoApply(trader, batch, about(sumOf(batch, (it) => it.balancePrice)))
     },
     editApplication() {
-      const { id, totalPrice } = any(made.applications())
-      return demoEditApplication(trader, id, { totalPrice: about(totalPrice * 1.2) })
+      const application = any(made.applications())
+      return editAmount(application, about(application.totalPrice * 1.2))
     },
     reviewApplication: () =>
       review(APPROVAL.paymentApplication, any(made.applications()), STATUS.approved),
@@ -270,7 +281,7 @@ function checkCredit(credit: CreditRecord) {
 }
 
 /** Its trucks decide what an order has taken in, and it never waits for nothing. */
-function checkDelivery(order: Order) {
+function checkDelivery(order: PurchaseOrderRecord) {
   const trips = waybills.all(call, { purchaseOrderId: order.id })
   const isOnItsWay =
     requirementsOf(call, order).some((it) => it.status !== REQUIREMENT.finished) ||
@@ -279,12 +290,12 @@ function checkDelivery(order: Order) {
   if (order.actualWeight) {
     expect(order.actualWeight).toBe(sumOf(unloaded, (trip) => trip.dischargeWeight))
   } else if (order.status === PURCHASE_ORDER.awaitsDelivery && !isOnItsWay) {
-    expect(publishableLines(order.status, orderView(call, order).itemList)).not.toEqual([])
+    expect(publishableLines(order.status, purchaseOrderView(call, order).itemList)).not.toEqual([])
   }
 }
 
 /** The order works out its own totals, and without a return its credits must come to the same. */
-function checkOrder(order: Order) {
+function checkOrder(order: PurchaseOrderRecord) {
   const owed = (type: number) =>
     sumOf(creditsOf(call, order), (it) => (it.type === type ? it.actualPrice : 0))
   if (order.status === PURCHASE_ORDER.returned) expect(owed(CREDIT_TYPE.seller)).toBe(0)
@@ -331,7 +342,7 @@ async function settleAll() {
   }
   for (const it of made.applications().filter(({ status }) => status !== STATUS.approved)) {
     await unlessRefused(async () => {
-      await demoEditApplication(trader, it.id, { totalPrice: paidOn(it) || 0.01 })
+      await editAmount(it, paidOn(it) || 0.01)
       await applicationApproval(it).submit()
       await applicationApproval(it).reject()
     })

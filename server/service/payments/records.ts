@@ -3,7 +3,7 @@ import type { PayapplyFields } from '@common/payment-application'
 import type { Context } from '../core/call'
 import { FirmKind, type Owned } from '../core/kind'
 
-export const APPLICATION_PATH = '/steel/capital/payapply'
+export const PAYMENT_APPLICATION_PATH = '/steel/capital/payapply'
 export const PAYABLE_PATH = '/steel/capital/payable'
 export const PAYMENT_PATH = '/steel/capital/payrecord'
 
@@ -18,19 +18,19 @@ interface OfProjects {
   project: string
 }
 
-interface StoredApplication extends PayapplyFields, OfProjects {
+interface PaymentApplicationFields extends PayapplyFields, OfProjects {
   supplierId: number
   /** Oldest credit first. They add up to `totalPrice`. */
   shares: Share[]
 }
 
-export type Application = Owned<StoredApplication>
+export type PaymentApplicationRecord = Owned<PaymentApplicationFields>
 
 const searchTexts = (
   record: Owned<OfProjects & { purchaseOrderId: string; supplierName: string }>,
 ) => [record.id, record.purchaseOrderId, record.project, record.supplierName, record.sysUserName]
 
-export const applications = new FirmKind<StoredApplication>('paymentApplication', {
+export const paymentApplications = new FirmKind<PaymentApplicationFields>('paymentApplication', {
   label: '付款申请',
   search: searchTexts,
 })

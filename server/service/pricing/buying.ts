@@ -7,7 +7,7 @@ import { field, parse } from '../core/fields'
 import { refuse } from '../core/reply'
 import { planLines, plans, priceChecks, projects } from '../plans/records'
 import { prepareOrder } from '../purchase/drafts'
-import { orders, type Order } from '../purchase/records'
+import { purchaseOrders, type PurchaseOrderRecord } from '../purchase/records'
 import { wholeBlock } from './deciding'
 import { checkFlow, type PricedLine } from './records'
 
@@ -68,9 +68,9 @@ export function pricingToPurchase(call: Call) {
 }
 
 /** A price check shows how much of it has been ordered. */
-export function keepOrderedWeight(context: Context, { pricingId }: Order) {
+export function keepOrderedWeight(context: Context, { pricingId }: PurchaseOrderRecord) {
   if (!pricingId) return
-  const kept = orders
+  const kept = purchaseOrders
     .all(context, { pricingId })
     .filter(({ status }) => status !== PURCHASE_ORDER.returned)
   const purchaseWeight = roundWeight(sumOf(kept, (order) => order.totalWeight))

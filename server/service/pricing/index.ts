@@ -9,7 +9,7 @@ import { follow } from '../core/kind'
 import { refuse } from '../core/reply'
 import { del, get, post } from '../core/route'
 import { PLAN_PATH as PATH, plans, priceChecks } from '../plans/records'
-import { orders } from '../purchase/records'
+import { purchaseOrders } from '../purchase/records'
 import { keepOrderedWeight, pricingToPurchase } from './buying'
 import { oneLine, takeIntoUse, takeOutOfUse, wholeBlock } from './deciding'
 import { addPriceCheck, copyPriceCheck, removePriceChecks, updatePriceCheck } from './editing'
@@ -80,7 +80,7 @@ export const pricingArea: Area = {
       onSubmitted: checkSubmission,
     }),
   ],
-  follows: [follow(orders, keepOrderedWeight)],
+  follows: [follow(purchaseOrders, keepOrderedWeight)],
   counters,
   onRemoved: removeContents,
   seed: seedPriceChecks,

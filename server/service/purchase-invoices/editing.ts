@@ -5,7 +5,7 @@ import { REVIEW } from '@common/review'
 import { checkEditable } from '../approvals/review'
 import type { Call } from '../core/call'
 import { field, insist, parse } from '../core/fields'
-import { orders } from '../purchase/records'
+import { purchaseOrders } from '../purchase/records'
 import { parseInvoices } from '../recognition/batch'
 import { numberChecks, purchaseInvoices, type InvoiceFields, type InvoiceRecord } from './records'
 
@@ -19,7 +19,7 @@ function checkInvoice(call: Call, invoice: InvoiceFields & { id?: number }) {
 }
 
 export function addInvoices(call: Call) {
-  const order = orders.own(call, call.input.purchaseOrderId)
+  const order = purchaseOrders.own(call, call.input.purchaseOrderId)
   insist([[PURCHASE_ORDER_INVOICEABLE.includes(order.status), '采购单上传合同后才能上传发票']])
 
   for (const { totalAmount, invoiceNumber, file } of parseInvoices(call.body)) {

@@ -5,7 +5,7 @@ import { follow } from '../core/kind'
 import { resource } from '../core/resource'
 import { post } from '../core/route'
 import { goodsCreditOf } from '../credits/keeping'
-import { INVOICE_STATUS, orders, type Order } from '../purchase/records'
+import { INVOICE_STATUS, purchaseOrders, type PurchaseOrderRecord } from '../purchase/records'
 import { returns } from '../returns/records'
 import { addInvoices, readCorrection } from './editing'
 import {
@@ -20,7 +20,7 @@ import { seedInvoices } from './seed'
  * The supplier's invoices are due for what it is owed, which a return may have adjusted. Those of a
  * supplier that the order has replaced cover nothing.
  */
-function invoiceStatusOf(context: Context, order: Order) {
+function invoiceStatusOf(context: Context, order: PurchaseOrderRecord) {
   const counted = { purchaseOrderId: order.id, supplierId: order.sellerId, status: COUNTED }
   const invoiced = purchaseInvoices.sumMoney(context, 'invoicePrice', counted)
   if (invoiced) {
@@ -32,8 +32,8 @@ function invoiceStatusOf(context: Context, order: Order) {
 }
 
 function keepInvoiceStatus(context: Context, orderId: number) {
-  const order = orders.get(context, orderId)
-  orders.update(context, order, { invoiceStatus: invoiceStatusOf(context, order) })
+  const order = purchaseOrders.get(context, orderId)
+  purchaseOrders.update(context, order, { invoiceStatus: invoiceStatusOf(context, order) })
 }
 
 /**
@@ -54,7 +54,7 @@ export const purchaseInvoicesArea: Area = {
   approvals: [invoiceApproval],
   follows: [
     follow(purchaseInvoices, (context, it) => keepInvoiceStatus(context, it.purchaseOrderId)),
-    follow(orders, (context, order) => keepInvoiceStatus(context, order.id)),
+    follow(purchaseOrders, (context, order) => keepInvoiceStatus(context, order.id)),
     follow(returns, (context, record) => keepInvoiceStatus(context, record.purchaseOrderId)),
   ],
   seed: seedInvoices,

@@ -9,17 +9,25 @@ import { get, post } from '../core/route'
 import { receiverOf, usersBehind } from '../partners/lookups'
 import { dropElectronicContract, WITHOUT_CONTRACT } from './agreement'
 import { generateContract, linkedContract } from './contract-links'
-import { ORDER_PATH, orderFlow, orders, RETURN_GOODS_PATH, type Order } from './records'
+import {
+  ORDER_PATH,
+  purchaseOrderFlow,
+  purchaseOrders,
+  RETURN_GOODS_PATH,
+  type PurchaseOrderRecord,
+} from './records'
 
 /** Each of the three ways to a contract ends here. */
-const concludeContract = (read: (call: Call, order: Order) => Partial<Order>) => (call: Call) => {
-  const order = orders.own(call, call.input.id)
-  const concluded = { ...WITHOUT_CONTRACT, ...read(call, order) }
-  if (concluded.purchaseContractId !== order.purchaseContractId) {
-    dropElectronicContract(call, order)
+const concludeContract =
+  (read: (call: Call, order: PurchaseOrderRecord) => Partial<PurchaseOrderRecord>) =>
+  (call: Call) => {
+    const order = purchaseOrders.own(call, call.input.id)
+    const concluded = { ...WITHOUT_CONTRACT, ...read(call, order) }
+    if (concluded.purchaseContractId !== order.purchaseContractId) {
+      dropElectronicContract(call, order)
+    }
+    purchaseOrderFlow.move(call, order, 'contract', concluded)
   }
-  orderFlow.move(call, order, 'contract', concluded)
-}
 
 const upload = z.object({
   agreementContent: filled('请先上传采购合同', field.longText),
@@ -37,21 +45,22 @@ const linkContract = concludeContract((call, order) => ({
   purchaseContractId: linkedContract(call, order, call.input.purchaseContractId).id,
 }))
 
-function supplierOnService(call: Call, order: Order) {
+function supplierOnService(call: Call, order: PurchaseOrderRecord) {
   const supplier = order.payees.seller!
   const firm = receiverOf(call, supplier, '该供应商尚未入驻，无法推送')
-  orderFlow.check(call, order, 'push')
+  purchaseOrderFlow.check(call, order, 'push')
   return { firmId: firm.id, userList: usersBehind(call, supplier) }
 }
 
 function pushToSupplier(call: Call) {
-  const order = orders.own(call, call.input.pushOrderId)
+  const order = purchaseOrders.own(call, call.input.pushOrderId)
+  call.basis.add(order.id)
   const { firmId, userList } = supplierOnService(call, order)
   if (order.pushStatus) refuse('该采购单已推送')
   const user =
     userList.find(({ userId }) => userId === Number(call.input.pushUserId)) ??
     refuse('推送人不是该供应商的成员')
-  orderFlow.move(call, order, 'push', {
+  purchaseOrderFlow.move(call, order, 'push', {
     pushStatus: ORDER_PUSH.pushed,
     pushUserId: user.userId,
     pushTime: timestamp(),
@@ -62,14 +71,15 @@ function pushToSupplier(call: Call) {
 
 /** Anyone of the firm may set an order's state, but not past its approvers; credits and counters follow. */
 function setStatus(call: Call, id: unknown, wanted: unknown) {
-  const order = orders.own(call, id)
+  const order = purchaseOrders.own(call, id)
   const status = Object.values(PURCHASE_ORDER).find((known) => known === parse(field.id, wanted))
   // Moved under a running approval, the order could be neither adopted nor rejected.
   if (runningOn(call, order)) refuse('订单正在审批中，请先撤回审批')
   if (!status) refuse('订单状态有误')
   insist(chosenStateChecks({ isApproved: !!order.isApproved }, status))
   const isSaleClosed = status === PURCHASE_ORDER.sold
-  orderFlow.move(call, order, 'set', { status, isSaleClosed })
+  call.subjects.add(order.id)
+  purchaseOrderFlow.move(call, order, 'set', { status, isSaleClosed })
 }
 
 /** What the list and the detail page do with a saved order. */
@@ -78,7 +88,7 @@ export const actionRoutes = [
   post(`${ORDER_PATH}/gentLetsign`, makeElectronicContract),
   post(`${ORDER_PATH}/purchaseorderLinkContract`, linkContract),
   get(`${ORDER_PATH}/getPurchaseSupplier/:id`, (call) => ({
-    userList: supplierOnService(call, orders.own(call, call.path.id)).userList,
+    userList: supplierOnService(call, purchaseOrders.own(call, call.path.id)).userList,
   })),
   post(`${ORDER_PATH}/pushOrderToSupplier`, pushToSupplier),
   post(`${ORDER_PATH}/edit`, (call) => setStatus(call, call.input.id, call.input.status)),

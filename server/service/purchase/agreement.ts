@@ -4,7 +4,7 @@ import { clearAgreements } from '../contracts/agreements'
 import { contractLines, contracts } from '../contracts/records'
 import type { Context } from '../core/call'
 import { refuse } from '../core/reply'
-import { orders, type Order } from './records'
+import { purchaseOrders, type PurchaseOrderRecord } from './records'
 
 export const WITHOUT_CONTRACT = {
   purchaseContractId: undefined,
@@ -24,12 +24,15 @@ export const NOT_AGREED = {
  * Deletes the electronic contract that an order leaves behind, since it promises other goods by now.
  * It stays where somebody relies on it: the supplier who has confirmed it, or another order.
  */
-export function dropElectronicContract(context: Context, { id, purchaseContractId }: Order) {
+export function dropElectronicContract(
+  context: Context,
+  { id, purchaseContractId }: PurchaseOrderRecord,
+) {
   const contract = contracts.find(context, purchaseContractId)
   if (!contract || contract.purchaseOrderId !== id || contract.status === CONTRACT.confirmed) return
   const isUsed =
-    orders.count(context, { purchaseContractId }) > 1 ||
-    orders.count(context, { contractId: purchaseContractId }) > 0
+    purchaseOrders.count(context, { purchaseContractId }) > 1 ||
+    purchaseOrders.count(context, { contractId: purchaseContractId }) > 0
   if (isUsed) return
   contractLines.clear(context, contract)
   clearAgreements(context, contract)
@@ -43,7 +46,7 @@ const MUST_AGREE: number[] = [CONTRACT.inApproval, CONTRACT.pushed]
 export function keepToOrder(context: Context, { id }: { id: number }) {
   const contract = contracts.find(context, id)
   if (!contract?.purchaseOrderId || !MUST_AGREE.includes(contract.status)) return
-  const order = orders.get(context, contract.purchaseOrderId)
+  const order = purchaseOrders.get(context, contract.purchaseOrderId)
   if (order.purchaseContractId !== id) return
 
   const { sellerId, totalWeight, totalPrice } = contract

@@ -15,18 +15,18 @@ import type { Call } from '../core/call'
 import { keptCopy } from '../core/copies'
 import { insist } from '../core/fields'
 import { parseLines } from '../goods-lines/fields'
-import type { Order } from './records'
-import { orderView } from './views'
+import type { PurchaseOrderRecord } from './records'
+import { purchaseOrderView } from './views'
 
 /** The sales contract that goods are bought for, as an order names it. */
-export function salesContractFields(call: Call, id?: number | null, stored?: Order) {
+export function salesContractFields(call: Call, id?: number | null, stored?: PurchaseOrderRecord) {
   const kept = keptCopy(stored && pick(stored, ['contractId', 'contractCode']), call.input)
   if (kept) return kept
   if (!id) return { contractId: null, contractCode: '' }
   return { contractId: id, contractCode: salesContractOf(call, id).contractCode }
 }
 
-export function linkedContract(call: Call, order: Order, id: unknown) {
+export function linkedContract(call: Call, order: PurchaseOrderRecord, id: unknown) {
   const contract = purchaseContractOf(call, id)
   insist([
     [CONTRACT_WITH_SUPPLIER.includes(contract.status), '只能关联待确认或已确认的合同'],
@@ -36,16 +36,22 @@ export function linkedContract(call: Call, order: Order, id: unknown) {
 }
 
 const NO_PROJECT = {
-  ...{ project: '', projectNames: [], configProjectIds: '', configProject: '' },
-  ...{ configAddressId: 0, configAddress: '', configTimeId: 0, configTime: '' },
+  project: '',
+  projectNames: [],
+  configProjectIds: '',
+  configProject: '',
+  configAddressId: 0,
+  configAddress: '',
+  configTimeId: 0,
+  configTime: '',
 }
 
 /**
  * A purchase contract of the order's parties, goods and wording. Freight and sundry charges are owed
  * to others, so it leaves them out. The order's approval is its own.
  */
-export function generateContract(call: Call, order: Order) {
-  const view = orderView(call, order)
+export function generateContract(call: Call, order: PurchaseOrderRecord) {
+  const view = purchaseOrderView(call, order)
   const buyer = ownParty(call, 'buyer')
   const contract = contracts.create(call, {
     ...NO_PROJECT,
@@ -65,8 +71,11 @@ export function generateContract(call: Call, order: Order) {
     contractContent: order.contentContent,
     totalWeight: order.totalWeight,
     totalPrice: order.totalPrice,
-    ...{ filesListContent: '', letsignFile: null },
-    ...{ presellStatus: NO, periodSettlementFlag: NO, steelContractPricing: [] },
+    filesListContent: '',
+    letsignFile: null,
+    presellStatus: NO,
+    periodSettlementFlag: NO,
+    steelContractPricing: [],
   })
   return contractLines.save(call, contract, parseLines(contractLine, view))
 }

@@ -5,13 +5,13 @@ import { dropElectronicContract, NOT_AGREED } from './agreement'
 import { orderDrafts, planProjectsOf } from './drafts'
 import { readForm, readLines } from './forms'
 import { checkRemovable, orderLines, orderTotals, withActuals, type OrderLine } from './lines'
-import { INVOICE_STATUS, orderFlow, orders } from './records'
+import { INVOICE_STATUS, purchaseOrderFlow, purchaseOrders } from './records'
 
-export function addOrder(call: Call) {
+export function addPurchaseOrder(call: Call) {
   const draft = call.input.uuid ? orderDrafts.take(call, call.input.uuid) : undefined
   const projects = draft ? planProjectsOf(draft) : []
   const lines = readLines(call, projects)
-  const order = orders.create(call, {
+  const order = purchaseOrders.create(call, {
     ...readForm(call, lines),
     ...orderTotals(lines),
     pricingId: draft?.pricingId,
@@ -36,17 +36,17 @@ function keepDeliveries(stored: OrderLine[], lines: OrderLine[]) {
   })
 }
 
-export function editOrder(call: Call) {
-  const order = orders.own(call, call.input.id)
-  orderFlow.check(call, order, 'edit')
+export function editPurchaseOrder(call: Call) {
+  const order = purchaseOrders.own(call, call.input.id)
+  purchaseOrderFlow.check(call, order, 'edit')
   const lines = readLines(call, order.steelPurchasePlanProject)
   const isChanged = call.store.isChangedBy(() => {
-    orders.update(call, order, readForm(call, lines, order))
+    purchaseOrders.update(call, order, readForm(call, lines, order))
     orderLines.save(call, order, keepDeliveries(orderLines.of(call, order), lines))
   })
   if (isChanged) {
     dropElectronicContract(call, order)
-    orders.update(call, order, NOT_AGREED)
+    purchaseOrders.update(call, order, NOT_AGREED)
   }
   return { id: order.id }
 }

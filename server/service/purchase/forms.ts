@@ -21,7 +21,7 @@ import { accountOf, contactOf, partnerOf } from '../partners/lookups'
 import { ROLE, ROLE_LABELS } from '../partners/records'
 import { salesContractFields } from './contract-links'
 import { orderLine, orderTotals, type OrderLine } from './lines'
-import type { Order, SavedPayee } from './records'
+import type { PurchaseOrderRecord, SavedPayee } from './records'
 
 export const receivingAddress = z.object({
   projectId: field.id,
@@ -78,7 +78,7 @@ function readPayment({ paymentStatus, paymentPrice }: Form) {
 }
 
 /** The partner that the body names as a payee, with the ids of its account and contact. */
-function readPayee(call: Call, payee: Payee, role: RelationType, stored?: Order) {
+function readPayee(call: Call, payee: Payee, role: RelationType, stored?: PurchaseOrderRecord) {
   const idOf = (name: string) => parse(field.id, call.input[payee + name])
   const [bankId, contactId] = [idOf('BankId'), idOf('ContactId')]
   const held = stored?.payees[payee]
@@ -99,7 +99,7 @@ function readPayee(call: Call, payee: Payee, role: RelationType, stored?: Order)
 }
 
 /** Carrier and provider belong to an order only while it has charges to pay them. */
-function readPayees(call: Call, lines: OrderLine[], stored?: Order) {
+function readPayees(call: Call, lines: OrderLine[], stored?: PurchaseOrderRecord) {
   const { carrierPrice, sunderyPrice } = orderTotals(lines)
   const seller = readPayee(call, 'seller', ROLE.supplier, stored)
   const carrier = carrierPrice > 0 ? readPayee(call, 'carrier', ROLE.carrier, stored) : undefined
@@ -121,7 +121,7 @@ function readPayees(call: Call, lines: OrderLine[], stored?: Order) {
   }
 }
 
-function readSalesUser(call: Call, { salesUserId }: Form, stored?: Order) {
+function readSalesUser(call: Call, { salesUserId }: Form, stored?: PurchaseOrderRecord) {
   const kept = keptCopy(stored && pick(stored, ['salesUserId', 'salesUserName']), call.input)
   if (kept) return kept
   if (salesUserId === null) return { salesUserId, salesUserName: '' }
@@ -130,7 +130,7 @@ function readSalesUser(call: Call, { salesUserId }: Form, stored?: Order) {
 }
 
 /** All that the user decides on an order. */
-export function readForm(call: Call, lines: OrderLine[], stored?: Order) {
+export function readForm(call: Call, lines: OrderLine[], stored?: PurchaseOrderRecord) {
   const form = parse(orderForm, call.body)
   return {
     ...readPayees(call, lines, stored),

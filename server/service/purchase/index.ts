@@ -11,22 +11,29 @@ import { get, post } from '../core/route'
 import { actionRoutes } from './actions'
 import { keepToOrder } from './agreement'
 import { preparedForm } from './drafts'
-import { addOrder, editOrder } from './editing'
-import { INVOICE_STATUS, ORDER_PATH, orderApproval, orders, type Order } from './records'
+import { addPurchaseOrder, editPurchaseOrder } from './editing'
+import {
+  INVOICE_STATUS,
+  ORDER_PATH,
+  purchaseOrderApproval,
+  purchaseOrders,
+  type PurchaseOrderRecord,
+} from './records'
 import { seedOrders } from './seed'
-import { orderRow, showOrder } from './views'
+import { purchaseOrderRow, showPurchaseOrder } from './views'
 
 /** The firm's own orders, and those that were pushed to it. */
 function listOrders(call: Call) {
-  const row = (order: Order) => orderRow(order, call)
+  const row = (order: PurchaseOrderRecord) => purchaseOrderRow(order, call)
   const scope = { eitherFirm: call.firmId }
-  return listPage(call, orders, scope, { equal: ['invoiceStatus'], row })
+  return listPage(call, purchaseOrders, scope, { equal: ['invoiceStatus'], row })
 }
 
 /** Each count is the total of the list under the filter of the same name. */
 function counters(call: Call) {
   const firm = call.firmId
-  const count = (query: Query<Order> = {}) => orders.count(call, { ...query, eitherFirm: firm })
+  const count = (query: Query<PurchaseOrderRecord> = {}) =>
+    purchaseOrders.count(call, { ...query, eitherFirm: firm })
   const bought = Object.values(PURCHASE_ORDER).filter(
     (status) => status !== PURCHASE_ORDER.returned,
   )
@@ -39,7 +46,7 @@ function counters(call: Call) {
     purchaseFPWSHCount: count({ invoiceStatus: INVOICE_STATUS.none }),
     // This one reads every order, so it waits until it is asked for.
     get purchaseTotalMoney() {
-      return orders.sumMoney(call, 'goodsValue', { firm, status: bought })
+      return purchaseOrders.sumMoney(call, 'goodsValue', { firm, status: bought })
     },
   }
 }
@@ -48,7 +55,7 @@ function unfinished(call: Call) {
   const status = Object.values(PURCHASE_ORDER).filter(
     (state) => state !== PURCHASE_ORDER.sold && state !== PURCHASE_ORDER.returned,
   )
-  const newest = orders.all(
+  const newest = purchaseOrders.all(
     call,
     { firm: call.firmId, status },
     { descending: true, limit: UNFINISHED_SHOWN },
@@ -77,15 +84,15 @@ export const purchaseArea: Area = {
   name: 'purchase',
   routes: [
     get(`${ORDER_PATH}/list`, listOrders),
-    ...resource(ORDER_PATH, orders, { getVisible: showOrder }),
+    ...resource(ORDER_PATH, purchaseOrders, { getVisible: showPurchaseOrder }),
     post(`${ORDER_PATH}/getPurchaseOrderByUuid/:uuid`, (call) => ({
       purchaseOrder: preparedForm(call, call.path.uuid),
     })),
-    post(`${ORDER_PATH}/purchaseorderAdd`, addOrder),
-    post(`${ORDER_PATH}/purchaseOrderEdit`, editOrder),
+    post(`${ORDER_PATH}/purchaseorderAdd`, addPurchaseOrder),
+    post(`${ORDER_PATH}/purchaseOrderEdit`, editPurchaseOrder),
     ...actionRoutes,
   ],
-  approvals: [orderApproval],
+  approvals: [purchaseOrderApproval],
   follows: [follow(contracts, keepToOrder)],
   dictionaries: {
     purchase_order_status: [

@@ -6,7 +6,7 @@ import { refuse } from '../core/reply'
 import { chargedLine, type LineOf } from '../goods-lines/fields'
 import { defineLines } from '../goods-lines/lines'
 import { dropElectronicContract, NOT_AGREED } from './agreement'
-import { orderFlow, orders, type OrderTotals } from './records'
+import { purchaseOrderFlow, purchaseOrders, type OrderTotals } from './records'
 
 export const orderLine = chargedLine.extend({ projectId: field.id })
 
@@ -55,16 +55,16 @@ export function checkRemovable(line: OrderLine) {
   if (line.publishedWeight !== undefined) refuse(`${line.goodsCate}已发布运输需求，不能删除`)
 }
 
-export const orderLines = defineLines(orders, {
+export const orderLines = defineLines(purchaseOrders, {
   type: APPROVAL.purchaseOrder,
   totals: orderTotals,
   checkEditable(call, order, line: OrderLine) {
-    orderFlow.check(call, order, 'edit')
+    purchaseOrderFlow.check(call, order, 'edit')
     checkRemovable(line)
   },
   onRemoved(call, { bissinessId }) {
-    const order = orders.get(call, bissinessId)
+    const order = purchaseOrders.get(call, bissinessId)
     dropElectronicContract(call, order)
-    orders.update(call, order, NOT_AGREED)
+    purchaseOrders.update(call, order, NOT_AGREED)
   },
 })

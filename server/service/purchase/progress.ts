@@ -2,14 +2,14 @@ import { UNDER_MODIFICATION_APPROVAL } from '@common/approval'
 import type { Call, Context } from '../core/call'
 import { refuse } from '../core/reply'
 import { orderLines, withActuals } from './lines'
-import { orderFlow, orders, type Order } from './records'
+import { purchaseOrderFlow, purchaseOrders, type PurchaseOrderRecord } from './records'
 
 // How other areas move an order on.
 
 /** The firm's own order, if its delivery may be published now. */
-export function deliverableOrder(call: Call, id: unknown): Order {
-  const order = orders.own(call, id)
-  orderFlow.check(call, order, 'publish')
+export function deliverableOrder(call: Call, id: unknown): PurchaseOrderRecord {
+  const order = purchaseOrders.own(call, id)
+  purchaseOrderFlow.check(call, order, 'publish')
   return order
 }
 
@@ -27,7 +27,7 @@ export function awaitMore(context: Context, order: { id: number }) {
       lines.map((line) => ({ ...line, ...unknown })),
     )
   }
-  orderFlow.advance(context, order, 'awaitMore')
+  purchaseOrderFlow.advance(context, order, 'awaitMore')
 }
 
 /**
@@ -39,7 +39,7 @@ export function completeDelivery(
   { id }: { id: number },
   weightOf: (lineId: number) => number,
 ) {
-  const order = orders.get(context, id)
+  const order = purchaseOrders.get(context, id)
   // If that approval were rejected, the order would wait again for goods that have already come.
   if (order.examineStatus === UNDER_MODIFICATION_APPROVAL) {
     refuse('采购单正在修改审批中，请审批结束后再操作')
@@ -48,10 +48,10 @@ export function completeDelivery(
   if (!lines.some((line) => line.actualWeight)) return awaitMore(context, order)
 
   const { actualWeight } = orderLines.save(context, order, lines)
-  orders.update(context, order, {
+  purchaseOrders.update(context, order, {
     isSaleClosed: order.isSaleClosed && actualWeight <= order.actualWeight,
   })
-  orderFlow.advance(context, order, 'delivered')
+  purchaseOrderFlow.advance(context, order, 'delivered')
 }
 
 /** `weightOf` answers the tonnes of a line that are given to carriers; undefined until some are. */

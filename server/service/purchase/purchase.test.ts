@@ -14,7 +14,7 @@ import { testService } from '../testing'
 import { DEMO_ADDRESS, demoOrder, demoOrderForm, demoOrderLine, demoPayee } from './demo'
 import { prepareOrder } from './drafts'
 import { completeDelivery } from './progress'
-import { ORDER_PATH, orders } from './records'
+import { ORDER_PATH, purchaseOrders } from './records'
 
 const { demo, trader, manager, supplierTrader } = await testService()
 const { draft, awaitsContract, awaitsDelivery, returned, reopened, inApproval } = PURCHASE_ORDER
@@ -320,7 +320,7 @@ test('a discount takes no more than what arrived is worth', async () => {
   const { id, itemList: lines } = await demoOrder(demo, awaitsDelivery, { itemList })
   completeDelivery(trader.call, { id }, (lineId) => (lineId === lines[0].id ? 5 : 0))
   expect(await read(id)).toMatchObject({ actualTotalPrice: 0 })
-  expect(orders.get(trader.call, id).goodsValue).toBe(0)
+  expect(purchaseOrders.get(trader.call, id).goodsValue).toBe(0)
 })
 
 test('a company that is not certified neither sees the staff of another nor pushes to it', async () => {
@@ -345,7 +345,7 @@ test('in every state, the counters of both firms are what their lists show', asy
   await act('pushOrderToSupplier', { pushOrderId: id, pushUserId: supplierTrader.call.user.id })
 
   for (const status of Object.values(PURCHASE_ORDER)) {
-    orders.update(trader.call, { id }, { status })
+    purchaseOrders.update(trader.call, { id }, { status })
     for (const reader of [trader, supplierTrader]) {
       const counters = await reader.post('/steel/steel/getIndexInfo')
       for (const [name, filter] of Object.entries(FILTERS)) {

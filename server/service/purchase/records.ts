@@ -44,7 +44,7 @@ export interface SavedPayee {
   contact?: Contact
 }
 
-export interface OrderFields extends OrderTotals {
+export interface PurchaseOrderFields extends OrderTotals {
   status: number
   examineStatus?: number | null
   /** Its present content has been approved. */
@@ -90,9 +90,9 @@ export interface OrderFields extends OrderTotals {
   isSign: number
 }
 
-export type Order = Owned<OrderFields>
+export type PurchaseOrderRecord = Owned<PurchaseOrderFields>
 
-export const orders = new FirmKind<OrderFields>('purchaseOrder', {
+export const purchaseOrders = new FirmKind<PurchaseOrderFields>('purchaseOrder', {
   label: '采购单',
   indexes: ['pricingId', 'invoiceStatus'],
   // However an order comes to be editable again, that ends its approval.
@@ -110,16 +110,16 @@ const { awaitsContract, awaitsPrepayment, awaitsDelivery, awaitsSale, partlySold
   PURCHASE_ORDER
 
 /** An order that was reopened after its delivery is approved again, but not delivered again. */
-const afterPrepayment = ({ actualWeight }: Order) =>
+const afterPrepayment = ({ actualWeight }: PurchaseOrderRecord) =>
   actualWeight > 0 ? awaitsSale : awaitsDelivery
 
-const afterContract = (order: Order) =>
+const afterContract = (order: PurchaseOrderRecord) =>
   order.paymentStatus === ORDER_PAYMENT.prepaid && !order.actualWeight
     ? awaitsPrepayment
     : afterPrepayment(order)
 
 /** Every way in which an order's state moves, but for those of its approval, below. */
-export const orderFlow = defineFlow(orders, {
+export const purchaseOrderFlow = defineFlow(purchaseOrders, {
   edit: { from: PURCHASE_ORDER_EDITABLE, refusal: '采购单当前状态不能修改' },
   contract: { from: [awaitsContract], to: afterContract, refusal: '采购单不在待上传合同状态' },
   push: {
@@ -143,9 +143,9 @@ export const orderFlow = defineFlow(orders, {
   sold: { from: [awaitsSale, partlySold], to: sold, by: 'service' },
 })
 
-export const orderApproval = defineApproval({
+export const purchaseOrderApproval = defineApproval({
   type: APPROVAL.purchaseOrder,
-  kind: orders,
+  kind: purchaseOrders,
   by: 'firm',
   submittedFrom: PURCHASE_ORDER_EDITABLE,
   running: PURCHASE_ORDER.inApproval,
@@ -164,5 +164,5 @@ export const orderApproval = defineApproval({
   }),
   // Lines are deleted one by one, without a save that would miss the last.
   onSubmitted: (_, order) => order.totalWeight > 0 || refuse('请先为采购单添加产品'),
-  onApproved: (call, order) => orders.update(call, order, { isApproved: true }),
+  onApproved: (call, order) => purchaseOrders.update(call, order, { isApproved: true }),
 })

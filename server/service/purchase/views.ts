@@ -13,9 +13,9 @@ import { contracts } from '../contracts/records'
 import type { Call, Context } from '../core/call'
 import { partnerById } from '../partners/views'
 import { orderLines } from './lines'
-import type { Order } from './records'
+import type { PurchaseOrderRecord } from './records'
 
-export const orderRow = (order: Order, call: Call): PurchaseOrderRow => ({
+export const purchaseOrderRow = (order: PurchaseOrderRecord, call: Call): PurchaseOrderRow => ({
   id: order.id,
   status: order.status,
   source: order.firmId === call.firmId ? 0 : 1,
@@ -30,7 +30,7 @@ export const orderRow = (order: Order, call: Call): PurchaseOrderRow => ({
 })
 
 /** The pages read a payee both nested and as flat fields. */
-function payeeOf(context: Context, order: Order, payee: Payee) {
+function payeeOf(context: Context, order: PurchaseOrderRecord, payee: Payee) {
   const saved = order.payees[payee]
   const { account, contact } = saved ?? {}
   const partner = saved && {
@@ -50,7 +50,7 @@ function payeeOf(context: Context, order: Order, payee: Payee) {
 }
 
 /** The order as its own firm sees it. */
-export function orderView(context: Context, order: Order): PurchaseOrder {
+export function purchaseOrderView(context: Context, order: PurchaseOrderRecord): PurchaseOrder {
   const seller = payeeOf(context, order, 'seller')
   const carrier = payeeOf(context, order, 'carrier')
   const provider = payeeOf(context, order, 'sundery')
@@ -60,9 +60,9 @@ export function orderView(context: Context, order: Order): PurchaseOrder {
     ...line,
     projectName: projectNameOf(line, projects),
   }))
+  const { payees, isSaleClosed, ...shown } = order
   return {
-    ...order,
-    ...{ payees: undefined, isSaleClosed: undefined },
+    ...shown,
     isApproved: !!order.isApproved,
     ...seller.fields,
     ...carrier.fields,
@@ -100,14 +100,25 @@ export function orderView(context: Context, order: Order): PurchaseOrder {
 const NO_CHARGES = { freight: 0, freightTotal: 0, sundryCharges: 0, sundryTotalCharges: 0 }
 
 /** The supplier's side of a pushed order: not the buyer's sales contract, nor what others are paid. */
-function suppliersView(context: Context, order: Order): PurchaseOrder {
-  const view = orderView(context, {
+function suppliersView(context: Context, order: PurchaseOrderRecord): PurchaseOrder {
+  const view = purchaseOrderView(context, {
     ...order,
-    ...{ contractId: null, contractCode: '', project: '', salesUserId: null, salesUserName: '' },
+    contractId: null,
+    contractCode: '',
+    project: '',
+    salesUserId: null,
+    salesUserName: '',
     payees: { seller: order.payees.seller },
-    ...{ carrierId: null, carrierBankId: null, carrierContactId: null },
-    ...{ sunderyId: null, sunderyBankId: null, sunderyContactId: null },
-    ...{ carrierPrice: 0, carrierActualPrice: 0, sunderyPrice: 0, sunderyActualPrice: 0 },
+    carrierId: null,
+    carrierBankId: null,
+    carrierContactId: null,
+    sunderyId: null,
+    sunderyBankId: null,
+    sunderyContactId: null,
+    carrierPrice: 0,
+    carrierActualPrice: 0,
+    sunderyPrice: 0,
+    sunderyActualPrice: 0,
   })
   const itemList = view.itemList.map((line) => ({
     ...line,
@@ -120,5 +131,5 @@ function suppliersView(context: Context, order: Order): PurchaseOrder {
   return { ...view, salesContractId, purchaseContractId: null, source: YES, itemList }
 }
 
-export const showOrder = (order: Order, call: Call) =>
-  (order.firmId === call.firmId ? orderView : suppliersView)(call, order)
+export const showPurchaseOrder = (order: PurchaseOrderRecord, call: Call) =>
+  (order.firmId === call.firmId ? purchaseOrderView : suppliersView)(call, order)

@@ -26,10 +26,20 @@ import { demoContract } from '../contracts/demo'
 import type { FirmKind } from '../core/kind'
 import { Refusal } from '../core/reply'
 import { credits } from '../credits/records'
-import { demoClose, demoInvoices, demoInvoicingForm, readApplication } from '../invoicing/demo'
-import { APPLICATION_PATH, applications, INVOICE_PATH, invoices } from '../invoicing/records'
+import {
+  demoClose,
+  demoInvoices,
+  demoInvoicingForm,
+  readInvoiceApplication,
+} from '../invoicing/demo'
+import {
+  INVOICE_APPLICATION_PATH,
+  invoiceApplications,
+  INVOICE_PATH,
+  invoices,
+} from '../invoicing/records'
 import { partnerById } from '../partners/views'
-import { ORDER_PATH, orders } from '../purchase/records'
+import { ORDER_PATH, purchaseOrders } from '../purchase/records'
 import { demoRefundTerms } from '../refunds/demo'
 import { SALES_REFUND_PATH } from '../refunds/records'
 import { demoDelivered, demoSaleForm, type Prices } from '../sales-orders/demo'
@@ -67,7 +77,7 @@ function checkSales() {
   for (const { waybillLineId, actualWeight } of sold) {
     expect(unloaded.find(({ id }) => id === waybillLineId)?.dischargeWeight).toBe(actualWeight)
   }
-  for (const { id, status, isSaleClosed } of made(orders)) {
+  for (const { id, status, isSaleClosed } of made(purchaseOrders)) {
     const countIn = (lines: { purchaseOrderId: number }[]) =>
       lines.filter((line) => line.purchaseOrderId === id).length
     const { awaitsSale, partlySold } = PURCHASE_ORDER
@@ -123,7 +133,7 @@ function checkSettlement() {
 
   const invoicesInForce = made(invoices).filter((it) => it.totalAmount > 0)
   expect(isUnique(invoicesInForce.map((it) => it.invoiceNum)), 'invoiced once').toBe(true)
-  for (const { id, status, correction, takenTwice = 0, ...figures } of made(applications)) {
+  for (const { id, status, correction, takenTwice = 0, ...figures } of made(invoiceApplications)) {
     const total = sumOf(statements.all(call, { applyId: id }), (it) => it.totalPrice)
     const issued = invoices.all(call, { applyId: id }).map((it) => it.totalAmount)
     const invoiced = sum([...issued, correction, takenTwice])
@@ -184,14 +194,14 @@ function stepsFrom(seed: number) {
     steps: {
       async sell() {
         const ids = oneOrTwo(
-          () => anyOf(made(orders), (it) => it.status !== PURCHASE_ORDER.sold).id,
+          () => anyOf(made(purchaseOrders), (it) => it.status !== PURCHASE_ORDER.sold).id,
         )
         const prices: Prices = [1, 2, 3].map(() => [3700 + below(300, 2), below(20, 1) - 10, 85])
         const form = await demoSaleForm(trader, ids, prices.slice(below(2)))
         return submit(`${SALES_ORDER_PATH}/multiplePurchaseOrder2Sale`, form)
       },
       setSaleState() {
-        const { id } = anyOf(made(orders))
+        const { id } = anyOf(made(purchaseOrders))
         const status = anyOf([PURCHASE_ORDER.sold, PURCHASE_ORDER.awaitsSale])
         return trader.post(`${ORDER_PATH}/edit`, { id, status })
       },
@@ -250,37 +260,42 @@ function stepsFrom(seed: number) {
       analyse: () => demoAnalyse(trader, anyOf(made(statements))),
       async apply() {
         const settled = oneOrTwo(() => anyOf(made(statements), awaitsApplication))
-        return submit(APPLICATION_PATH, await demoInvoicingForm(trader, settled))
+        return submit(INVOICE_APPLICATION_PATH, await demoInvoicingForm(trader, settled))
       },
       approveApplication: () =>
-        approval(applications, APPROVAL.invoiceApplication, [
+        approval(invoiceApplications, APPROVAL.invoiceApplication, [
           ...INVOICING_EDITABLE,
           ...INVOICING_IN_APPROVAL,
         ]),
       async editApplication() {
-        const { id } = anyOf(made(applications), at(INVOICING_EDITABLE))
-        const form = await readApplication(trader, { id })
+        const { id } = anyOf(made(invoiceApplications), at(INVOICING_EDITABLE))
+        const form = await readInvoiceApplication(trader, { id })
         const itemList = form.itemList?.map((line) => ({ ...line, taxRate: below(120) }))
-        return trader.put(APPLICATION_PATH, { ...form, itemList, status: 5, invoiceTotalPrice: 1 })
+        return trader.put(INVOICE_APPLICATION_PATH, {
+          ...form,
+          itemList,
+          status: 5,
+          invoiceTotalPrice: 1,
+        })
       },
       invoice() {
-        const application = anyOf(made(applications), at(INVOICING_OPEN))
+        const application = anyOf(made(invoiceApplications), at(INVOICING_OPEN))
         const amount = below(application.invoiceResidue * 1.3, 2)
         return demoInvoices(trader, application, { [below(30)]: amount })
       },
       correctInvoice() {
         const { id, totalAmount } = anyOf(made(invoices), ({ applyId }) =>
-          at(INVOICING_OPEN)(applications.get(call, applyId)),
+          at(INVOICING_OPEN)(invoiceApplications.get(call, applyId)),
         )
         const corrected = random() < 0.3 ? 0 : below(totalAmount * 2, 2)
         return trader.put(INVOICE_PATH, { id, totalAmount: corrected })
       },
       correctInvoiced() {
-        const { id, invoiceTotalPrice } = anyOf(made(applications))
+        const { id, invoiceTotalPrice } = anyOf(made(invoiceApplications))
         const invoiceAlreadyAmount = below(invoiceTotalPrice * 1.3, 2)
-        return trader.post(`${APPLICATION_PATH}/editResidue`, { id, invoiceAlreadyAmount })
+        return trader.post(`${INVOICE_APPLICATION_PATH}/editResidue`, { id, invoiceAlreadyAmount })
       },
-      close: () => demoClose(trader, anyOf(made(applications))),
+      close: () => demoClose(trader, anyOf(made(invoiceApplications))),
       receive() {
         const receivable = anyOf(made(receivables), at(RECEIVABLE_OPEN))
         return demoReceipt(trader, receivable, below(receivable.totalPrice * 1.2, 2))

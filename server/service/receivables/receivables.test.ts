@@ -7,9 +7,14 @@ import { RECEIVABLE } from '@common/receivable'
 import { SALES_ORDER } from '@common/sales-order'
 import { approvalOf } from '../approvals/demo'
 import { creditsOf } from '../credits/records'
-import { demoApplication, demoClose, demoInvoices, readApplication } from '../invoicing/demo'
+import {
+  demoInvoiceApplication,
+  demoClose,
+  demoInvoices,
+  readInvoiceApplication,
+} from '../invoicing/demo'
 import { ownCompany } from '../partners/views'
-import { orders } from '../purchase/records'
+import { purchaseOrders } from '../purchase/records'
 import { demoDelivered, demoSalesOrder } from '../sales-orders/demo'
 import { demoAnalyse, demoCorrect, demoStatement, readStatement } from '../statements/demo'
 import { testService } from '../testing'
@@ -37,7 +42,7 @@ test('a delivery is sold, settled, invoiced and paid, to the cent', async () => 
   const purchase = await demoDelivered(demo)
   const order = await demoSalesOrder(demo, SALES_ORDER.approved, { purchases: [purchase] })
   expect(order).toMatchObject({ totalWeight: 60.323, totalPrice: 234026.98 })
-  expect(orders.get(trader.call, purchase.id).status).toBe(PURCHASE_ORDER.sold)
+  expect(purchaseOrders.get(trader.call, purchase.id).status).toBe(PURCHASE_ORDER.sold)
   await homeHasRisenBy({ salesTotalMoney: 234026.98, salesDJSCount: 1, DSKCount: 0 })
 
   const interest = { statementInterest: 12.345 }
@@ -57,9 +62,9 @@ test('a delivery is sold, settled, invoiced and paid, to the cent', async () => 
   expect(sumOf(creditsOf(trader.call, purchase), (it) => it.actualPrice)).toBe(224938.64)
   await homeHasRisenBy({ salesDJSCount: 0, DZDCount: 1, JSDCount: 1, DSKAmount: 234374.18 })
 
-  const application = await demoApplication(demo, INVOICING.draft, [statement])
+  const application = await demoInvoiceApplication(demo, INVOICING.draft, [statement])
   await approvalOf(demo, APPROVAL.invoiceApplication, application.id).approve()
-  const invoicing = () => readApplication(trader, application)
+  const invoicing = () => readInvoiceApplication(trader, application)
   await demoInvoices(trader, application, { 1001: 99999.99 })
   expect(await invoicing()).toMatchObject({ status: INVOICING.underWay, invoiceResidue: 134374.19 })
   await expect(demoInvoices(trader, application, { 1002: 134374.2 })).rejects.toThrow('不能大于')

@@ -5,7 +5,7 @@ import type { Call } from '../core/call'
 import { field, insist, parse } from '../core/fields'
 import { refuse } from '../core/reply'
 import { orderLines } from '../purchase/lines'
-import { orders, type Order } from '../purchase/records'
+import { purchaseOrders, type PurchaseOrderRecord } from '../purchase/records'
 import { adjusted, linesOn, nameOf, returnLine, withTotals, type ReturnLineSide } from './lines'
 import { returning, returns } from './records'
 
@@ -19,7 +19,7 @@ export const typedLine = z.object({ id: field.id, ruturnWeight: tonnes, replenis
 type TypedLine = z.output<typeof typedLine>
 
 /** A line counts with what was unloaded of it, unless a difference was typed for it. */
-function makeReturn(call: Call, order: Order, typedLines?: TypedLine[]) {
+function makeReturn(call: Call, order: PurchaseOrderRecord, typedLines?: TypedLine[]) {
   return returning.make(call, order, () => {
     const ordered = orderLines.of(call, order)
     const isOrdered = ({ id }: TypedLine) => ordered.some((line) => line.id === id)
@@ -37,7 +37,8 @@ function makeReturn(call: Call, order: Order, typedLines?: TypedLine[]) {
   })
 }
 
-export const returnFromWaybills = (call: Call) => makeReturn(call, orders.own(call, call.path.id))
+export const returnFromWaybills = (call: Call) =>
+  makeReturn(call, purchaseOrders.own(call, call.path.id))
 
 const entry = z.object({
   id: field.id,
@@ -50,7 +51,7 @@ export function returnAsTyped(call: Call) {
   const { id, steelItemList, itemList } = parse(entry, call.body)
   const typedLines = [...steelItemList, ...itemList]
   if (!typedLines.length) refuse('请至少保留一条产品')
-  return makeReturn(call, orders.own(call, steelItemList[0]?.bissinessId ?? id), typedLines)
+  return makeReturn(call, purchaseOrders.own(call, steelItemList[0]?.bissinessId ?? id), typedLines)
 }
 
 const adjustments = field.list(

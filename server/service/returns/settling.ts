@@ -13,7 +13,7 @@ import { insist } from '../core/fields'
 import { follow, type FirmKind, type Owned } from '../core/kind'
 import { refuse } from '../core/reply'
 import { orderLines } from '../purchase/lines'
-import { orders, type Order } from '../purchase/records'
+import { purchaseOrders, type PurchaseOrderRecord } from '../purchase/records'
 import { waybills } from '../waybills/records'
 
 // What returns and offsets share. An order has at most one of each, made from its delivery.
@@ -39,13 +39,21 @@ export const unloadedWaybills = (context: Context, order: { id: number }) =>
   waybills.all(context, { purchaseOrderId: order.id, status: WAYBILL_UNLOADED })
 
 /** The supplier, goods, prices and weights of an order and its delivery, as one text to compare. */
-function basisOf(context: Context, order: Order) {
+function basisOf(context: Context, order: PurchaseOrderRecord) {
   const ordered = orderLines
     .of(context, order)
     .map((line) => [
-      ...[line.id, line.goodsCate, line.goodsMaterial, line.goodsSpec, line.goodsSteelmill],
-      ...[line.preWeight, line.actualWeight],
-      ...[line.unitPrice, line.freight, line.sundryCharges, line.sdjustPrice || 0],
+      line.id,
+      line.goodsCate,
+      line.goodsMaterial,
+      line.goodsSpec,
+      line.goodsSteelmill,
+      line.preWeight,
+      line.actualWeight,
+      line.unitPrice,
+      line.freight,
+      line.sundryCharges,
+      line.sdjustPrice || 0,
     ])
   const carried = unloadedWaybills(context, order)
     .flatMap((waybill) => waybill.itemList)
@@ -54,7 +62,7 @@ function basisOf(context: Context, order: Order) {
 }
 
 /** Goods have come, and their trucks no longer change what the order owes. */
-const isDelivered = (order: Order) =>
+const isDelivered = (order: PurchaseOrderRecord) =>
   order.actualWeight > 0 && order.status !== PURCHASE_ORDER.returned
 
 interface Options {
@@ -63,7 +71,7 @@ interface Options {
   /** The entry of the order's menu that makes it. */
   action: string
   /** Whether there is anything to settle on a delivered order; there is where absent. */
-  isDue?(context: Context, order: Order): boolean
+  isDue?(context: Context, order: PurchaseOrderRecord): boolean
 }
 
 export function defineSettlement<Own extends object>(
@@ -76,7 +84,7 @@ export function defineSettlement<Own extends object>(
     kind.first(context, { purchaseOrderId: id })
 
   /** Makes the order's record. One that is out of date is filled anew, and becomes the caller's. */
-  function make(call: Call, order: Order, fill: () => Own) {
+  function make(call: Call, order: PurchaseOrderRecord, fill: () => Own) {
     const held = ofOrder(call, order)
     insist([
       [order.status !== PURCHASE_ORDER.returned, `采购单已退款退货，不能${action}`],
@@ -96,12 +104,12 @@ export function defineSettlement<Own extends object>(
     const { id } = held
       ? kind.update(call, held, { ...fields, ...handler })
       : kind.create(call, fields)
-    orders.update(call, order, { [flag]: SETTLEMENT_MADE })
+    purchaseOrders.update(call, order, { [flag]: SETTLEMENT_MADE })
     return { id }
   }
 
   function checkCurrent(context: Context, record: SettlementFields) {
-    const order = orders.get(context, record.purchaseOrderId)
+    const order = purchaseOrders.get(context, record.purchaseOrderId)
     insist([
       [order.status !== PURCHASE_ORDER.returned, `采购单已退款退货，无需再办理${label}`],
       [
@@ -125,7 +133,7 @@ export function defineSettlement<Own extends object>(
    * that is submitted, refuses any change of the order that it was made from.
    */
   function watch(context: Context, orderId: number) {
-    const order = orders.get(context, orderId)
+    const order = purchaseOrders.get(context, orderId)
     const record = ofOrder(context, order)
     const isCurrent = !!record && record.basis === basisOf(context, order)
 
@@ -139,13 +147,13 @@ export function defineSettlement<Own extends object>(
     }
     const isReady = isDelivered(order) && isDue(context, order)
     const wanted = isCurrent ? SETTLEMENT_MADE : isReady ? READY_TO_SETTLE : NOTHING_TO_SETTLE
-    orders.update(context, order, { [flag]: wanted })
+    purchaseOrders.update(context, order, { [flag]: wanted })
   }
 
   /** A returned order has nothing left to settle. */
   function lapse(context: Context, orderId: number) {
     const record = ofOrder(context, { id: orderId })
-    const isNeeded = () => orders.get(context, orderId).status !== PURCHASE_ORDER.returned
+    const isNeeded = () => purchaseOrders.get(context, orderId).status !== PURCHASE_ORDER.returned
     if (record) keepLapsed(context, kind, record, isNeeded)
   }
 
@@ -159,8 +167,8 @@ export function defineSettlement<Own extends object>(
       onApproved: checkApprovable,
     },
     follows: [
-      follow(orders, (context, order) => watch(context, order.id)),
-      follow(orders, (context, order) => lapse(context, order.id)),
+      follow(purchaseOrders, (context, order) => watch(context, order.id)),
+      follow(purchaseOrders, (context, order) => lapse(context, order.id)),
       follow(kind, (context, record) => lapse(context, record.purchaseOrderId)),
       follow(waybills, (context, waybill) => watch(context, waybill.purchaseOrderId)),
     ],

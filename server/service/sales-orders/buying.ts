@@ -2,7 +2,7 @@ import { WITHOUT_PROJECTS } from '@common/purchase-order'
 import { PURCHASE, type GoodsToBuy } from '@common/sales-order'
 import type { Call } from '../core/call'
 import { refuse } from '../core/reply'
-import { addOrder } from '../purchase/editing'
+import { addPurchaseOrder } from '../purchase/editing'
 import { salesOrderLines, salesOrders } from './records'
 
 function orderToBuyFor(call: Call, id: unknown) {
@@ -41,5 +41,5 @@ export function goodsToBuy(call: Call): GoodsToBuy {
 export function buyForOrder(call: Call) {
   const order = orderToBuyFor(call, call.input.salesOrderId)
   salesOrders.update(call, order, { orderFrom: PURCHASE.raised })
-  return addOrder(call)
+  return addPurchaseOrder(call)
 }

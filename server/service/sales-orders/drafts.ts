@@ -11,21 +11,22 @@ import type { Call } from '../core/call'
 import { field, parse } from '../core/fields'
 import { refuse } from '../core/reply'
 import { receivingAddress } from '../purchase/forms'
-import { orderFlow, orders, type Order } from '../purchase/records'
+import { purchaseOrderFlow, purchaseOrders, type PurchaseOrderRecord } from '../purchase/records'
 import { weightOnOffer } from '../waybills/lines'
 import { buyerOnContract, customerOf } from './customers'
 import { offersOf, type Offer } from './offer'
 
 /** Purchase orders that can be sold together, with their goods and their customer. */
 export interface Selection {
-  purchases: Order[]
+  purchases: PurchaseOrderRecord[]
   offers: Offer[]
   buyer: Buyer
 }
 
-export const contractOf = (call: Call, order: Order) => contracts.find(call, order.contractId)
+export const contractOf = (call: Call, order: PurchaseOrderRecord) =>
+  contracts.find(call, order.contractId)
 
-function buyerOf(call: Call, purchases: Order[]): Buyer {
+function buyerOf(call: Call, purchases: PurchaseOrderRecord[]): Buyer {
   const named = purchases.flatMap((order) => contractOf(call, order) ?? [])
   const customers = named.map((contract) => customerOf(call, contract))
   const taxNumbers = named.map(
@@ -39,9 +40,9 @@ function buyerOf(call: Call, purchases: Order[]): Buyer {
 export function selectionOf(call: Call, given: unknown): Selection {
   const ids = [...new Set(parse(field.list(field.id), given))]
   if (!ids.length) refuse('请选择需要销售的采购单')
-  const purchases = ids.map((id) => orders.own(call, id))
+  const purchases = ids.map((id) => purchaseOrders.own(call, id))
   const offers = purchases.flatMap((order) => {
-    orderFlow.check(call, order, 'sell')
+    purchaseOrderFlow.check(call, order, 'sell')
     const offered = offersOf(call, order)
     return offered.length ? offered : refuse(`采购单${order.id}没有已卸货的产品可以销售`)
   })
@@ -51,7 +52,7 @@ export function selectionOf(call: Call, given: unknown): Selection {
 const receivingUnit = receivingAddress.omit({ projectId: true })
 
 /** Each receiver once. */
-export function receiversOf(purchases: Order[]): ReceivingUnit[] {
+export function receiversOf(purchases: PurchaseOrderRecord[]): ReceivingUnit[] {
   const units = purchases.flatMap((order) => order.receiveAddressList)
   const texts = units.map((unit) => JSON.stringify(parse(receivingUnit, unit)))
   return [...new Set(texts)].map((text) => JSON.parse(text))

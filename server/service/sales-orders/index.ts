@@ -7,7 +7,7 @@ import { follow } from '../core/kind'
 import type { Query } from '../core/query'
 import { resource } from '../core/resource'
 import { get, post } from '../core/route'
-import { ORDER_PATH, orders } from '../purchase/records'
+import { ORDER_PATH, purchaseOrders } from '../purchase/records'
 import { waybills } from '../waybills/records'
 import { buyForOrder, goodsToBuy } from './buying'
 import { salesOrderDraftOf, selectionOf } from './drafts'
@@ -94,7 +94,7 @@ export const salesOrdersArea: Area = {
   approvals: [salesOrderApproval],
   follows: [
     follow(salesOrders, followSalesOrder),
-    follow(orders, followPurchaseOrder),
+    follow(purchaseOrders, followPurchaseOrder),
     follow(waybills, followWaybill),
   ],
   dictionaries: {

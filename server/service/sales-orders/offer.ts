@@ -1,12 +1,13 @@
 import { toNumber } from '@common/decimal'
 import { PURCHASE_ORDER, PURCHASE_ORDER_DELIVERED } from '@common/purchase-order'
+import { salesLineName } from '@common/sales-line'
 import { WAYBILL_UNLOADED, type WaybillAccitem } from '@common/waybill'
 import type { Context } from '../core/call'
 import { refuse } from '../core/reply'
-import { orderFlow, orders, type Order } from '../purchase/records'
+import { purchaseOrderFlow, purchaseOrders, type PurchaseOrderRecord } from '../purchase/records'
 import { weightOnOffer } from '../waybills/lines'
 import { waybills, type WaybillRecord } from '../waybills/records'
-import { nameOf, soldLinesOf, type SalesOrderRecord } from './records'
+import { soldLinesOf, type SalesOrderRecord } from './records'
 
 // What purchase orders have to sell, and how a sale binds them and their waybills.
 
@@ -26,20 +27,20 @@ export function offersOf(context: Context, { id }: { id: number }): Offer[] {
 
 /** A delivered purchase order's state tells how much of it is sold, unless its sale was closed by hand. */
 function keepSaleState(context: Context, id: number) {
-  const { status, isSaleClosed } = orders.get(context, id)
+  const { status, isSaleClosed } = purchaseOrders.get(context, id)
   if (isSaleClosed || !PURCHASE_ORDER_DELIVERED.includes(status)) return
   const hasSold = soldLinesOf(context, id).length > 0
   const hasLeft = offersOf(context, { id }).length > 0
   // An order without delivered goods was set to its state by hand, and stays in it.
   if (!hasSold && !hasLeft) return
-  orderFlow.advance(context, { id }, hasSold ? (hasLeft ? 'partlySold' : 'sold') : 'unsold')
+  purchaseOrderFlow.advance(context, { id }, hasSold ? (hasLeft ? 'partlySold' : 'sold') : 'unsold')
 }
 
 export function followSalesOrder(context: Context, order: SalesOrderRecord) {
   for (const id of order.purchaseOrderIds) keepSaleState(context, id)
 }
 
-export function followPurchaseOrder(context: Context, order: Order) {
+export function followPurchaseOrder(context: Context, order: PurchaseOrderRecord) {
   if (order.status === PURCHASE_ORDER.returned) {
     const [line] = soldLinesOf(context, order.id)
     if (line) refuse(`该采购单的产品已在销售单${line.bissinessId}中销售，不能退款退货`)
@@ -55,7 +56,9 @@ export function followWaybill(context: Context, waybill: WaybillRecord) {
       WAYBILL_UNLOADED.includes(waybill.status) &&
       toNumber(line?.dischargeWeight) === sold.actualWeight
     if (!isKept)
-      refuse(`${nameOf(sold)}已在销售单${sold.bissinessId}中销售，不能修改卸车重量或撤销卸货`)
+      refuse(
+        `${salesLineName(sold)}已在销售单${sold.bissinessId}中销售，不能修改卸车重量或撤销卸货`,
+      )
   }
   keepSaleState(context, waybill.purchaseOrderId)
 }

@@ -11,7 +11,7 @@ import { PARTNERS } from '../partners/seed'
 import { demoPlan } from '../plans/demo'
 import { PLANS } from '../plans/seed'
 import { demoOrder } from '../purchase/demo'
-import { ORDER_PATH, orders } from '../purchase/records'
+import { ORDER_PATH, purchaseOrders } from '../purchase/records'
 import { testService } from '../testing'
 import { noticeForm } from './demo'
 import { NOTICE_PATH as PATH } from './records'
@@ -87,7 +87,7 @@ test('a notice is deleted only while no approval stands on it', async () => {
 test('no notice goes out under a contract that was dropped', async () => {
   const { id } = await demoOrder(demo, PURCHASE_ORDER.awaitsContract)
   await trader.post(`${ORDER_PATH}/gentLetsign`, { id })
-  const { sellerId: toEntId, purchaseContractId: contractId } = orders.get(trader.call, id)
+  const { sellerId: toEntId, purchaseContractId: contractId } = purchaseOrders.get(trader.call, id)
   const [draft, submitted] = [
     await add({ ...form(), toEntId, contractId }),
     await add({ ...form(), toEntId, contractId }),

@@ -26,7 +26,7 @@ export const statementsArea: Area = {
       }),
     }),
     put(STATEMENT_PATH, editStatement),
-    post(`${STATEMENT_PATH}/statementAnalysis/:id`, analyse),
+    post(`${STATEMENT_PATH}/statementAnalysis/:id`, analyse, { isUpkeep: true }),
   ],
   follows: [follow(bills, settleBill)],
   dictionaries: {

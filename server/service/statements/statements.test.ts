@@ -48,11 +48,18 @@ test('a save takes weights and prices alone, and leaves the confirmed bill', asy
   const forged = { statementTotalPrice: 1, goodsCate: '黄金', statementWeight: '10' }
   await trader.put(STATEMENT_PATH, {
     ...statement,
-    ...{ status: 3, invoiceStatus: 2, totalPrice: 1, receivedPrice: 9, totalProfitPrice: 9 },
+    status: 3,
+    invoiceStatus: 2,
+    totalPrice: 1,
+    receivedPrice: 9,
+    totalProfitPrice: 9,
     itemList: [{ ...first, ...forged }],
   })
   expect(await readStatement(trader, statement)).toMatchObject({
-    ...{ status: 1, invoiceStatus: 1, receivedPrice: 0, totalProfitPrice: 0 },
+    status: 1,
+    invoiceStatus: 1,
+    receivedPrice: 0,
+    totalProfitPrice: 0,
     totalPrice: 233095.73,
     itemList: [
       { goodsCate: '螺纹钢', statementTotalPrice: 38010 },

@@ -3,8 +3,8 @@ import type { Area } from '../core/area'
 import type { Call } from '../core/call'
 import { listPage, resource } from '../core/resource'
 import { get, post } from '../core/route'
-import { ORDER_PATH, orders } from '../purchase/records'
-import { orderView } from '../purchase/views'
+import { ORDER_PATH, purchaseOrders } from '../purchase/records'
+import { purchaseOrderView } from '../purchase/views'
 import { readCorrections } from './editing'
 import { publishToOnePlace } from './one-place'
 import { checkPublishable, publishDelivery } from './publishing'
@@ -14,7 +14,8 @@ import { seedRequirements } from './seed'
 const detail = (requirement: RequirementRecord, call: Call): RequirementDetail => ({
   ...requirement,
   createBy: requirement.sysUserName,
-  deliveryList: orderView(call, orders.get(call, requirement.purchaseOrderId)).deliveryList,
+  deliveryList: purchaseOrderView(call, purchaseOrders.get(call, requirement.purchaseOrderId))
+    .deliveryList,
 })
 
 /**

@@ -2,7 +2,7 @@ import { MOVEMENT, type WarehouseOrder } from '@common/warehouse'
 import { goodsNamed } from '../catalogue/demo'
 import { skus } from '../catalogue/records'
 import type { Actor } from '../core/demo'
-import { ORDER_PATH, WAREHOUSE_PATH } from './records'
+import { WAREHOUSE_ORDER_PATH, WAREHOUSE_PATH } from './records'
 
 export const demoWarehouse = async (actor: Actor, name: string, fields = {}): Promise<number> =>
   (await actor.post(WAREHOUSE_PATH, { name, ...fields })).id
@@ -26,8 +26,8 @@ export function inboundRow(
 const save =
   (type: number) =>
   async (actor: Actor, warehouseId: number, itemList: object[], party = {}) => {
-    const { id } = await actor.post(ORDER_PATH, { ...party, type, warehouseId, itemList })
-    return actor.get<WarehouseOrder>(`${ORDER_PATH}/${id}`)
+    const { id } = await actor.post(WAREHOUSE_ORDER_PATH, { ...party, type, warehouseId, itemList })
+    return actor.get<WarehouseOrder>(`${WAREHOUSE_ORDER_PATH}/${id}`)
   }
 
 export const demoInbound = save(MOVEMENT.inbound)

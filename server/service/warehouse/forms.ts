@@ -15,7 +15,7 @@ import { field, parse, required } from '../core/fields'
 import { refuse } from '../core/reply'
 import { partnerOf } from '../partners/lookups'
 import { ROLE } from '../partners/records'
-import { warehouses, type Order } from './records'
+import { warehouses, type WarehouseOrderRecord } from './records'
 
 const MOST_STARS = 5
 
@@ -58,11 +58,15 @@ const header = z.object({
 type Header = z.output<typeof header>
 
 const SUPPLIER = [
-  ...(['supplierId', 'supplierName', 'supplierAddress'] as const),
-  ...(['supplierContactId', 'supplierContact', 'sellerContactTel'] as const),
+  'supplierId',
+  'supplierName',
+  'supplierAddress',
+  'supplierContactId',
+  'supplierContact',
+  'sellerContactTel',
 ] as const
 
-function supplierOf(call: Call, form: Header, stored?: Order): WarehouseOrderParty {
+function supplierOf(call: Call, form: Header, stored?: WarehouseOrderRecord): WarehouseOrderParty {
   const kept = keptCopy(stored && pick(stored, SUPPLIER), call.input)
   if (kept) return { ...kept, areaInfo: form.areaInfo }
   const supplier = form.supplierId ? partnerOf(call, form.supplierId, ROLE.supplier) : undefined
@@ -79,11 +83,15 @@ function supplierOf(call: Call, form: Header, stored?: Order): WarehouseOrderPar
 }
 
 const CUSTOMER = [
-  ...(['customerId', 'customerName', 'receiveAddress'] as const),
-  ...(['buyerContactId', 'receiveName', 'receiveTel'] as const),
+  'customerId',
+  'customerName',
+  'receiveAddress',
+  'buyerContactId',
+  'receiveName',
+  'receiveTel',
 ] as const
 
-function customerOf(call: Call, form: Header, stored?: Order): WarehouseOrderParty {
+function customerOf(call: Call, form: Header, stored?: WarehouseOrderRecord): WarehouseOrderParty {
   const [receiveProvince, receiveCity, receiveDistrict] = form.areaInfo
   const region = { receiveProvince, receiveCity, receiveDistrict }
   const kept = keptCopy(stored && pick(stored, CUSTOMER), call.input)
@@ -102,7 +110,7 @@ function customerOf(call: Call, form: Header, stored?: Order): WarehouseOrderPar
 }
 
 /** An order without its rows. Names come from the records that the ids name. */
-export function readHeader(call: Call, type: number, stored?: Order) {
+export function readHeader(call: Call, type: number, stored?: WarehouseOrderRecord) {
   const form = parse(header, call.body)
   const warehouse = warehouses.own(call, required(form.warehouseId, '请选择仓库名称'))
   const party =

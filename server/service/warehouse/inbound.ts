@@ -3,7 +3,13 @@ import { skus } from '../catalogue/records'
 import type { Call } from '../core/call'
 import { refuse } from '../core/reply'
 import { readRows, totalOf } from './forms'
-import { drawingsOn, inboundRows, orders, type InboundRow, type Order } from './records'
+import {
+  drawingsOn,
+  inboundRows,
+  warehouseOrders,
+  type InboundRow,
+  type WarehouseOrderRecord,
+} from './records'
 import { drawnOf, recount, stockLineOf } from './stock'
 
 export const nameOf = (row: InboundRow) => joined([row.goodsCate, row.goodsMaterial, row.goodsSpec])
@@ -22,19 +28,28 @@ function goodsOf(call: Call, skuId: unknown) {
 }
 
 /** What has gone out of a row must have been there: those goods, in that warehouse. */
-function checkCovers(call: Call, order: Order, former: InboundRow, row?: InboundRow) {
+function checkCovers(
+  call: Call,
+  order: WarehouseOrderRecord,
+  former: InboundRow,
+  row?: InboundRow,
+) {
   const [drawing] = drawingsOn(call, former)
   if (!drawing) return
   const drawn = drawnOf(call, former)
   const said = `${nameOf(former)}已出库${drawn}吨`
   if (row?.goodsSkuId !== former.goodsSkuId) refuse(`${said}，不能删除`)
   if (row.changeWeight < drawn) refuse(`${said}，入库重量不能小于已出库重量`)
-  if (orders.get(call, drawing.orderId).warehouseId !== order.warehouseId)
+  if (warehouseOrders.get(call, drawing.orderId).warehouseId !== order.warehouseId)
     refuse(`${said}，不能更换仓库`)
 }
 
 /** Stores the rows of an inbound order in place of its former ones, and answers them. */
-export function storeInbound(call: Call, order: Order, typed: ReturnType<typeof readRows>) {
+export function storeInbound(
+  call: Call,
+  order: WarehouseOrderRecord,
+  typed: ReturnType<typeof readRows>,
+) {
   const former = inboundRows.all(call, { orderId: order.id })
   const unmatched = new Set(former)
 

@@ -4,18 +4,24 @@ import type { Area } from '../core/area'
 import type { Call } from '../core/call'
 import { filterText, listPage, resource } from '../core/resource'
 import { get, post, put } from '../core/route'
-import { addOrder, attachScans, bySource, dropRows, editOrder } from './orders'
+import { addWarehouseOrder, attachScans, bySource, dropRows, editWarehouseOrder } from './orders'
 import {
   BASE_PATH,
   inboundRows,
-  ORDER_PATH,
-  orders,
+  WAREHOUSE_ORDER_PATH,
+  warehouseOrders,
   STOCK_PATH,
   stocks,
   warehouses,
 } from './records'
 import { seedWarehouses } from './seed'
-import { orderView, RECORDED_BY_HAND, recorditem, stockGroup, stockIdsMatching } from './views'
+import {
+  warehouseOrderView,
+  RECORDED_BY_HAND,
+  recorditem,
+  stockGroup,
+  stockIdsMatching,
+} from './views'
 import { warehouseRoutes } from './warehouses'
 
 function listStock(call: Call) {
@@ -55,14 +61,17 @@ export const warehouseArea: Area = {
     get(`${BASE_PATH}/steel/warehouse/lists`, (call) =>
       listPage(call, warehouses, { firm: call.firmId }, { contain: ['name'] }),
     ),
-    ...resource(ORDER_PATH, orders, { getVisible: orderView, remove: dropRows }),
-    get(`${ORDER_PATH}/list`, (call) =>
-      listPage(call, orders, bySource(call), { equal: ['type'], isEdited: true }),
+    ...resource(WAREHOUSE_ORDER_PATH, warehouseOrders, {
+      getVisible: warehouseOrderView,
+      remove: dropRows,
+    }),
+    get(`${WAREHOUSE_ORDER_PATH}/list`, (call) =>
+      listPage(call, warehouseOrders, bySource(call), { equal: ['type'], isEdited: true }),
     ),
-    post(ORDER_PATH, addOrder),
-    put(ORDER_PATH, editOrder(MOVEMENT.inbound)),
-    post(`${ORDER_PATH}/editIn`, editOrder(MOVEMENT.outbound)),
-    post(`${ORDER_PATH}/editUrl`, attachScans),
+    post(WAREHOUSE_ORDER_PATH, addWarehouseOrder),
+    put(WAREHOUSE_ORDER_PATH, editWarehouseOrder(MOVEMENT.inbound)),
+    post(`${WAREHOUSE_ORDER_PATH}/editIn`, editWarehouseOrder(MOVEMENT.outbound)),
+    post(`${WAREHOUSE_ORDER_PATH}/editUrl`, attachScans),
     get(`${STOCK_PATH}/list`, listStock),
     get(`${STOCK_PATH}/listStock`, listGroups({ above: 0 })),
     get(`${STOCK_PATH}/listIn`, listGroups()),

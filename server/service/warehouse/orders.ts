@@ -5,10 +5,11 @@ import type { Call } from '../core/call'
 import { parse } from '../core/fields'
 import { refuse } from '../core/reply'
 import { filterNumber, filterText } from '../core/resource'
+import { besides } from '../core/saves'
 import { readHeader, readRows, scansForm } from './forms'
 import { storeInbound } from './inbound'
 import { storeOutbound } from './outbound'
-import { orders, type Order } from './records'
+import { warehouseOrders, type WarehouseOrderRecord } from './records'
 
 const SIDES = new Map<
   unknown,
@@ -20,20 +21,20 @@ const SIDES = new Map<
 
 const sideOf = (type: unknown) => SIDES.get(type) ?? refuse('出入库类型有误')
 
-function storeRows(call: Call, order: Order) {
+function storeRows(call: Call, order: WarehouseOrderRecord) {
   const rows: { changeWeight: number; totalPrice: number }[] = sideOf(order.type).store(
     call,
     order,
     readRows(call),
   )
-  orders.update(call, order, {
+  warehouseOrders.update(call, order, {
     totalWeight: sumOf(rows, (row) => row.changeWeight),
     totalPrice: sumOf(rows, (row) => row.totalPrice),
   })
   return { id: order.id }
 }
 
-export function addOrder(call: Call) {
+export function addWarehouseOrder(call: Call) {
   const type = Number(filterText(call.input.type))
   const id = call.store.nextId()
   const orderNo = sideOf(type).prefix + timestamp().slice(0, 10).replaceAll('-', '') + id
@@ -46,23 +47,28 @@ export function addOrder(call: Call) {
   }
   return storeRows(
     call,
-    orders.create(call, { ...readHeader(call, type), ...blank, orderNo, type }, id),
+    warehouseOrders.create(call, { ...readHeader(call, type), ...blank, orderNo, type }, id),
   )
 }
 
 /** Each way of saving is for one type of order; an order never changes its type. */
-export const editOrder = (type: number) => (call: Call) => {
-  const order = orders.own(call, call.input.id)
+export const editWarehouseOrder = (type: number) => (call: Call) => {
+  const order = warehouseOrders.own(call, call.input.id)
   if (order.type !== type) refuse('出入库类型有误')
-  return storeRows(call, orders.update(call, order, readHeader(call, type, order)))
+  return storeRows(call, warehouseOrders.update(call, order, readHeader(call, type, order)))
 }
 
+/** The order's own form has no scans, so a colleague may be editing that meanwhile. */
 export function attachScans(call: Call) {
-  orders.update(call, orders.own(call, call.input.id), parse(scansForm, call.body))
+  const order = warehouseOrders.own(call, call.input.id)
+  call.subjects.delete(order.id)
+  call.subjects.add(besides(order.id))
+  warehouseOrders.update(call, order, parse(scansForm, call.body))
 }
 
 /** Before an order is deleted: undoes what it did to the stock. */
-export const dropRows = (order: Order, call: Call) => void sideOf(order.type).store(call, order, [])
+export const dropRows = (order: WarehouseOrderRecord, call: Call) =>
+  void sideOf(order.type).store(call, order, [])
 
 /** The filter sheets of orders and stock send the chosen source as `status`. */
 export const bySource = (call: Call) => ({

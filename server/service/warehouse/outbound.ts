@@ -5,11 +5,21 @@ import type { Call } from '../core/call'
 import { refuse } from '../core/reply'
 import { readRows, totalOf } from './forms'
 import { nameOf } from './inbound'
-import { inboundRows, orders, outboundRows, warehouses, type Order } from './records'
+import {
+  inboundRows,
+  warehouseOrders,
+  outboundRows,
+  warehouses,
+  type WarehouseOrderRecord,
+} from './records'
 import { recount } from './stock'
 
 /** Stores the rows of an outbound order in place of its former ones, and answers them. */
-export function storeOutbound(call: Call, order: Order, typed: ReturnType<typeof readRows>) {
+export function storeOutbound(
+  call: Call,
+  order: WarehouseOrderRecord,
+  typed: ReturnType<typeof readRows>,
+) {
   const former = outboundRows.all(call, { orderId: order.id })
   const unmatched = new Set(former)
   const drawings = typed.map((row) => ({
@@ -20,7 +30,7 @@ export function storeOutbound(call: Call, order: Order, typed: ReturnType<typeof
 
   const rows = drawings.map(({ id, goodsSkuId, ...row }, at) => {
     const source = sources[at]
-    const { warehouseId } = orders.get(call, source.orderId)
+    const { warehouseId } = warehouseOrders.get(call, source.orderId)
     if (!row.changeWeight) refuse(NO_OUTBOUND_WEIGHT)
     if (warehouseId !== order.warehouseId) {
       refuse(`${nameOf(source)}存放在${warehouses.get(call, warehouseId).name}，请选择该仓库`)

@@ -4,10 +4,10 @@ import { FirmKind, type Owned } from '../core/kind'
 
 export const BASE_PATH = '/steel/warehouse'
 export const WAREHOUSE_PATH = `${BASE_PATH}/warehouse`
-export const ORDER_PATH = `${BASE_PATH}/warehouseOrder`
+export const WAREHOUSE_ORDER_PATH = `${BASE_PATH}/warehouseOrder`
 export const STOCK_PATH = `${BASE_PATH}/stock`
 
-export interface OrderFields extends WarehouseOrderParty {
+export interface WarehouseOrderFields extends WarehouseOrderParty {
   orderNo: string
   type: number
   source: number
@@ -45,7 +45,7 @@ interface StockFields extends StoredGoods {
   stockWeight: number
 }
 
-export type Order = Owned<OrderFields>
+export type WarehouseOrderRecord = Owned<WarehouseOrderFields>
 export type InboundRow = Owned<InboundFields>
 
 export const warehouses = new FirmKind<WarehouseFields>('warehouse', {
@@ -53,7 +53,7 @@ export const warehouses = new FirmKind<WarehouseFields>('warehouse', {
   search: (warehouse) => [warehouse.name, warehouse.warehouseContactName],
 })
 
-export const orders = new FirmKind<OrderFields>('warehouseOrder', {
+export const warehouseOrders = new FirmKind<WarehouseOrderFields>('warehouseOrder', {
   label: '出入库单',
   indexes: ['warehouseId'],
   search: (order) => [order.orderNo, order.warehouseName],

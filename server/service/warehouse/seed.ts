@@ -5,7 +5,7 @@ import { DEMO_FILES } from '../core/demo-files'
 import { demoPartner } from '../partners/demo'
 import { PARTNERS } from '../partners/seed'
 import { demoInbound, demoOutbound, demoWarehouse, inboundRow } from './demo'
-import { ORDER_PATH } from './records'
+import { WAREHOUSE_ORDER_PATH } from './records'
 
 // prettier-ignore
 const WAREHOUSES = [
@@ -49,7 +49,7 @@ export async function seedWarehouses(demo: Demo) {
 
   const first = await demoInbound(trader, harbour, [rebar(62.517, 3650), coil], supplier)
   await demoInbound(trader, inland, [plate], supplier)
-  await trader.post(`${ORDER_PATH}/editUrl`, {
+  await trader.post(`${WAREHOUSE_ORDER_PATH}/editUrl`, {
     id: first.id,
     warehouseUrl: DEMO_FILES.weighingSlip,
     remark: '过磅单',

@@ -14,16 +14,16 @@ import type { Call } from '../core/call'
 import {
   drawingsOn,
   inboundRows,
-  orders,
+  warehouseOrders,
   outboundRows,
   type InboundRow,
-  type Order,
+  type WarehouseOrderRecord,
 } from './records'
 
 /** The dictionary "warehouse_record_type" has no other entry: goods are only entered by hand. */
 export const RECORDED_BY_HAND = 0
 
-function outboundItems(call: Call, order: Order) {
+function outboundItems(call: Call, order: WarehouseOrderRecord) {
   const rows = outboundRows.all(call, { orderId: order.id })
   return rows.map((row) => {
     const source = inboundRows.get(call, row.orderNoId)
@@ -34,7 +34,7 @@ function outboundItems(call: Call, order: Order) {
   })
 }
 
-export const orderView = (order: Order, call: Call) => ({
+export const warehouseOrderView = (order: WarehouseOrderRecord, call: Call) => ({
   ...order,
   itemList:
     order.type === MOVEMENT.inbound
@@ -43,7 +43,7 @@ export const orderView = (order: Order, call: Call) => ({
 })
 
 function stockRow(call: Call, row: InboundRow): StockRow {
-  const order = orders.get(call, row.orderId)
+  const order = warehouseOrders.get(call, row.orderId)
   const left = { ...row, changeWeight: row.stockWeight }
   return {
     ...pick(left, [...GOODS_FIELDS, 'id', 'changeWeight', 'stockWeight', 'unitPrice', 'totalUnit']),
@@ -65,13 +65,13 @@ export const stockGroup = (call: Call, stock: Stock): StockGroup => ({
 })
 
 export function recorditem(call: Call, row: InboundRow): Recorditem {
-  const order = orders.get(call, row.orderId)
+  const order = warehouseOrders.get(call, row.orderId)
   const drawings = drawingsOn(call, row)
   const weight = sumOf(drawings, (drawing) => drawing.changeWeight)
   const goodsValue = sumOf(drawings, (drawing) =>
     decimal(drawing.changeWeight).times(drawing.unitPrice),
   )
-  const times = drawings.map((drawing) => orders.get(call, drawing.orderId).createTime)
+  const times = drawings.map((drawing) => warehouseOrders.get(call, drawing.orderId).createTime)
   return {
     ...pick(row, [...GOODS_FIELDS, 'id']),
     warehouseName: order.warehouseName,
@@ -90,7 +90,7 @@ export function recorditem(call: Call, row: InboundRow): Recorditem {
 
 /** The stock lines that the orders with this warehouse name or number have moved. */
 export function stockIdsMatching(call: Call, search: string) {
-  const orderId = orders.all(call, { firm: call.firmId, search }).map((order) => order.id)
+  const orderId = warehouseOrders.all(call, { firm: call.firmId, search }).map((order) => order.id)
   const drawnOn = outboundRows
     .all(call, { orderId })
     .map((row) => inboundRows.get(call, row.orderNoId))

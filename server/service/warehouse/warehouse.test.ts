@@ -9,7 +9,7 @@ import {
 } from '@common/warehouse'
 import { testService } from '../testing'
 import { demoInbound, demoOutbound, demoWarehouse, inboundRow } from './demo'
-import { BASE_PATH, ORDER_PATH, STOCK_PATH, WAREHOUSE_PATH } from './records'
+import { BASE_PATH, WAREHOUSE_ORDER_PATH, STOCK_PATH, WAREHOUSE_PATH } from './records'
 
 const { trader, manager, supplierTrader } = await testService()
 
@@ -57,23 +57,23 @@ test('stock follows every order that is made, changed or deleted', async () => {
   const second = await demoInbound(trader, warehouseId, [angle(0.2), angle(3, '澜江钢铁')])
   expect(await stockWeights()).toEqual([6.1, 3])
 
-  await trader.post(`${ORDER_PATH}/editIn`, {
+  await trader.post(`${WAREHOUSE_ORDER_PATH}/editIn`, {
     ...outbound,
     itemList: [drawing(10), drawing('0.1')],
   })
   expect(await stockWeights()).toEqual([0.2, 3])
   // Another origin takes the row, with what was drawn from it, to that stock line.
-  await trader.put(ORDER_PATH, {
+  await trader.put(WAREHOUSE_ORDER_PATH, {
     ...inbound,
     itemList: [{ ...row, changeWeight: 12, goodsSteelmill: '澜江钢铁' }],
   })
   expect(await stockWeights()).toEqual([0.2, 4.9])
 
-  await trader.del(`${ORDER_PATH}/${second.id}`)
+  await trader.del(`${WAREHOUSE_ORDER_PATH}/${second.id}`)
   expect(await stockWeights()).toEqual([1.9])
-  await trader.del(`${ORDER_PATH}/${outbound.id}`)
+  await trader.del(`${WAREHOUSE_ORDER_PATH}/${outbound.id}`)
   expect(await stockWeights()).toEqual([12])
-  await trader.del(`${ORDER_PATH}/${inbound.id}`)
+  await trader.del(`${WAREHOUSE_ORDER_PATH}/${inbound.id}`)
   await trader.del(`${WAREHOUSE_PATH}/${warehouseId}`)
   expect(await stockWeights()).toEqual([])
 })
@@ -82,14 +82,15 @@ test('what would take out more than came in is refused, and changes nothing', as
   const { warehouseId, inbound, row, outbound, drawing } = await partlyDrawn()
   const elsewhere = await demoWarehouse(trader, '别库')
   const draw = (...rows: object[]) => demoOutbound(trader, warehouseId, rows)
-  const change = (changes: object) => trader.put(ORDER_PATH, { ...inbound, ...changes })
+  const change = (changes: object) => trader.put(WAREHOUSE_ORDER_PATH, { ...inbound, ...changes })
   const attempts: [() => Promise<unknown>, string][] = [
     [
       () => draw(drawing(3), { ...drawing(2.901), singWeight: 99, changeWeightShow: 99 }),
       '仅剩5.9吨',
     ],
     [
-      () => trader.post(`${ORDER_PATH}/editIn`, { ...outbound, itemList: [drawing(10.101)] }),
+      () =>
+        trader.post(`${WAREHOUSE_ORDER_PATH}/editIn`, { ...outbound, itemList: [drawing(10.101)] }),
       '仅剩10.1吨',
     ],
     [() => draw(drawing('0')), '请输入出库重量'],
@@ -100,8 +101,8 @@ test('what would take out more than came in is refused, and changes nothing', as
     [() => change({ itemList: [angle(20)] }), '已出库4.2吨，不能删除'],
     [() => change({ itemList: [{ ...row, goodsSkuId: row.goodsSkuId + 1 }] }), '不能删除'],
     [() => change({ warehouseId: elsewhere }), '不能更换仓库'],
-    [() => trader.put(ORDER_PATH, outbound), '出入库类型有误'],
-    [() => trader.del(`${ORDER_PATH}/${inbound.id}`), '不能删除'],
+    [() => trader.put(WAREHOUSE_ORDER_PATH, outbound), '出入库类型有误'],
+    [() => trader.del(`${WAREHOUSE_ORDER_PATH}/${inbound.id}`), '不能删除'],
     [() => trader.del(`${WAREHOUSE_PATH}/${warehouseId}`), '已有出入库单'],
     [
       async () =>
@@ -135,7 +136,7 @@ test('stock is found by the number of an order that moved it, and `status` means
   ])
   expect(await found({ searchName: '没有此库' })).toEqual([])
   expect(
-    await trader.get(`${ORDER_PATH}/list`, { type: 0, status: '0', searchName: '新库' }),
+    await trader.get(`${WAREHOUSE_ORDER_PATH}/list`, { type: 0, status: '0', searchName: '新库' }),
   ).toMatchObject([{ id: outbound.id }])
 })
 
@@ -143,7 +144,7 @@ test('orders and stock follow a renamed warehouse, and a firm has one default', 
   const { warehouseId } = await partlyDrawn()
   await trader.put(WAREHOUSE_PATH, { id: warehouseId, name: '江边库', isDefault: '1' })
   const search = { searchName: '江边' }
-  expect(await trader.get(`${ORDER_PATH}/list`, search)).toHaveLength(2)
+  expect(await trader.get(`${WAREHOUSE_ORDER_PATH}/list`, search)).toHaveLength(2)
   expect(await trader.get(`${STOCK_PATH}/list`, search)).toMatchObject([{ stockWeight: 5.9 }])
   const open = await trader.get<Warehouse[]>(`${WAREHOUSE_PATH}/list`, { status: WAREHOUSE.open })
   expect(open.filter((warehouse) => warehouse.isDefault)).toMatchObject([{ name: '江边库' }])
@@ -151,11 +152,11 @@ test('orders and stock follow a renamed warehouse, and a firm has one default', 
 
 test('totals, names and scans are not taken from an edited order', async () => {
   const { outbound } = await partlyDrawn()
-  await trader.post(`${ORDER_PATH}/editUrl`, { id: outbound.id, warehouseUrl: '/a.png' })
+  await trader.post(`${WAREHOUSE_ORDER_PATH}/editUrl`, { id: outbound.id, warehouseUrl: '/a.png' })
   const itemList = [{ ...outbound.itemList[0], totalPrice: 1, goodsCate: '圆钢' }]
   const forged = { ...outbound, warehouseName: '别库', totalPrice: 1, itemList }
-  await trader.post(`${ORDER_PATH}/editIn`, forged)
-  expect(await trader.get(`${ORDER_PATH}/${outbound.id}`)).toMatchObject({
+  await trader.post(`${WAREHOUSE_ORDER_PATH}/editIn`, forged)
+  expect(await trader.get(`${WAREHOUSE_ORDER_PATH}/${outbound.id}`)).toMatchObject({
     warehouseName: '新库',
     totalPrice: 435,
     warehouseUrl: '/a.png',

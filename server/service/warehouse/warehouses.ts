@@ -4,20 +4,22 @@ import { required } from '../core/fields'
 import { refuse } from '../core/reply'
 import { resource } from '../core/resource'
 import { readWarehouse } from './forms'
-import { orders, WAREHOUSE_PATH, warehouses } from './records'
+import { warehouseOrders, WAREHOUSE_PATH, warehouses } from './records'
 
 function keepOneDefault({ id, isDefault }: Warehouse, call: Call) {
   if (!isDefault) return
   for (const other of warehouses.all(call, { firm: call.firmId, isDefault })) {
-    if (other.id !== id) warehouses.update(call, other, { isDefault: 0 })
+    if (other.id === id) continue
+    warehouses.update(call, other, { isDefault: 0 })
+    call.touched.add(other.id)
   }
 }
 
 /** Orders and stock show a warehouse's name and are searched by it, so they follow a new one. */
 function passOnName({ id, name }: Warehouse, call: Call) {
   if (!name) return
-  for (const order of orders.all(call, { warehouseId: id })) {
-    orders.update(call, order, { warehouseName: name })
+  for (const order of warehouseOrders.all(call, { warehouseId: id })) {
+    warehouseOrders.update(call, order, { warehouseName: name })
   }
 }
 
@@ -34,6 +36,6 @@ export const warehouseRoutes = resource(WAREHOUSE_PATH, warehouses, {
     passOnName(warehouse, call)
   },
   remove({ id }, call) {
-    if (orders.count(call, { warehouseId: id })) refuse('该仓库已有出入库单，不能删除')
+    if (warehouseOrders.count(call, { warehouseId: id })) refuse('该仓库已有出入库单，不能删除')
   },
 })

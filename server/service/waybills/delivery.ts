@@ -5,7 +5,7 @@ import type { Context } from '../core/call'
 import { refuse } from '../core/reply'
 import { orderLines } from '../purchase/lines'
 import { completeDelivery, notePublished } from '../purchase/progress'
-import { orders } from '../purchase/records'
+import { purchaseOrders } from '../purchase/records'
 import { goodsOf } from '../transport/publishing'
 import { requirementsOf, type RequirementRecord } from '../transport/records'
 import { waybills, type WaybillRecord } from './records'
@@ -68,7 +68,7 @@ function publishedBy(requirement: RequirementRecord, trips: WaybillRecord[]): Pa
  * a returned order, whose return may be undone.
  */
 export function keepDelivery(context: Context, orderId: number) {
-  const order = orders.get(context, orderId)
+  const order = purchaseOrders.get(context, orderId)
   const requirements = requirementsOf(context, order)
   if (!requirements.length) return
   const trips = waybills.all(context, { purchaseOrderId: orderId })
@@ -96,7 +96,7 @@ export function keepDelivery(context: Context, orderId: number) {
  */
 export function checkNotCarriedTwice(context: Context, before: WaybillRecord, now: WaybillRecord) {
   if (!cameToNothing(before) || cameToNothing(now)) return
-  const order = orders.get(context, now.purchaseOrderId)
+  const order = purchaseOrders.get(context, now.purchaseOrderId)
   const trips = waybills.all(context, { purchaseOrderId: order.id })
   const deliveries = requirementsOf(context, order).map((requirement) => ({
     asked: askedBy(requirement),

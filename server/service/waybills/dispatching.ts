@@ -8,7 +8,7 @@ import { refuse } from '../core/reply'
 import { driversOf } from '../fleet/records'
 import { partnerOf } from '../partners/lookups'
 import { ROLE } from '../partners/records'
-import { orders, type Order } from '../purchase/records'
+import { purchaseOrders, type PurchaseOrderRecord } from '../purchase/records'
 import { requirementFlow, requirements, type RequirementRecord } from '../transport/records'
 import { lineFor, withTotals } from './lines'
 import { track, waybills } from './records'
@@ -16,7 +16,7 @@ import { track, waybills } from './records'
 const choice = z.object({ carrierTenantId: field.id, truckNum: field.text, driverId: field.id })
 
 /** Where the order pays freight, it is owed to the order's carrier, so no other may carry. */
-function carrierFor(call: Call, { carrierId, carrierPrice }: Order, id: unknown) {
+function carrierFor(call: Call, { carrierId, carrierPrice }: PurchaseOrderRecord, id: unknown) {
   const carrier = partnerOf(call, id, ROLE.carrier)
   if (carrierPrice > 0 && carrierId !== carrier.id) refuse('只能指派给采购单约定的承运商')
   return carrier
@@ -33,7 +33,7 @@ export function dispatchTruck(call: Call) {
   const { carrierTenantId, truckNum, driverId } = parse(choice, call.body)
   const requirement = requirements.own(call, call.input.requireId)
   requirementFlow.move(call, requirement, 'dispatch')
-  const order = orders.get(call, requirement.purchaseOrderId)
+  const order = purchaseOrders.get(call, requirement.purchaseOrderId)
   if (order.status === PURCHASE_ORDER.returned) refuse('采购单已退款退货，不能再指派')
   const carrier = carrierFor(call, order, carrierTenantId)
   const driver =

@@ -2,7 +2,7 @@ import { needsDischargeTime, OPERATION, WAYBILL_UNLOADED, waybillState } from '@
 import type { Call } from '../core/call'
 import { parse } from '../core/fields'
 import { refuse } from '../core/reply'
-import { orders } from '../purchase/records'
+import { purchaseOrders } from '../purchase/records'
 import { checkNotCarriedTwice, TRIP_ENDED } from './delivery'
 import { correctionForm } from './forms'
 import { weighed, withTotals } from './lines'
@@ -20,7 +20,7 @@ export function editWaybill(call: Call) {
 
   const isUnloaded = WAYBILL_UNLOADED.includes(status)
   const isOnTheRoadAgain = TRIP_ENDED.includes(waybill.status) && !TRIP_ENDED.includes(status)
-  if (isOnTheRoadAgain && orders.get(call, waybill.purchaseOrderId).actualWeight) {
+  if (isOnTheRoadAgain && purchaseOrders.get(call, waybill.purchaseOrderId).actualWeight) {
     refuse('采购单已按卸车重量入账，运单不能改为未卸货的状态')
   }
 

@@ -4,7 +4,7 @@ import type { Call } from '../core/call'
 import { follow } from '../core/kind'
 import { listPage, resource } from '../core/resource'
 import { get, post } from '../core/route'
-import { ORDER_PATH, orders } from '../purchase/records'
+import { ORDER_PATH, purchaseOrders } from '../purchase/records'
 import { REQUIREMENT_PATH, requirements } from '../transport/records'
 import { keepDelivery } from './delivery'
 import { dispatchTruck, finishDispatch, keepRoutes } from './dispatching'
@@ -31,7 +31,10 @@ function detail(waybill: WaybillRecord, call: Call): WaybillDetail {
 
 /** The supplier that an order was pushed to sees the order, but none of the buyer's waybills. */
 const listOfOrder = (call: Call) =>
-  waybills.all(call, { purchaseOrderId: orders.visible(call, call.path.id).id, firm: call.firmId })
+  waybills.all(call, {
+    purchaseOrderId: purchaseOrders.visible(call, call.path.id).id,
+    firm: call.firmId,
+  })
 
 /**
  * A waybill is one trip of one truck, made when that is dispatched to a requirement. It ends
@@ -55,7 +58,8 @@ export const waybillsArea: Area = {
     post(`${PATHS.verify}/entruckApplyAndPass`, confirmLoading('load')),
     post(`${PATHS.verify}/entruckAgree`, confirmLoading('passLoading')),
     post(`${PATHS.verify}/entruckReject`, reject('rejectLoading', OPERATION.loadingRejected)),
-    post(`${PATHS.verify}/unloadApplyAndPass`, confirmUnloading('unload')),
+    // The yard's weights go into the waybill as the office has corrected it meanwhile.
+    post(`${PATHS.verify}/unloadApplyAndPass`, confirmUnloading('unload'), { adds: true }),
     post(`${PATHS.verify}/unloadAgree`, confirmUnloading('passUnloading')),
     post(`${PATHS.verify}/unloadReject`, reject('rejectUnloading', OPERATION.unloadingRejected)),
     post(PATHS.edit, editWaybill),

@@ -7,8 +7,8 @@ import type { Actor, Demo } from '../core/demo'
 import { TRUCKS } from '../fleet/seed'
 import { PARTNERS } from '../partners/seed'
 import { demoOrder, demoOrderLine, demoPayee } from '../purchase/demo'
-import { orders } from '../purchase/records'
-import { orderView } from '../purchase/views'
+import { purchaseOrders } from '../purchase/records'
+import { purchaseOrderView } from '../purchase/views'
 import { demoDispatch, demoFinish, demoPublish } from '../transport/demo'
 import { tripOf, type Trip } from './demo'
 
@@ -64,8 +64,8 @@ export async function seedWaybills(demo: Demo) {
 
   // The whole way: this order came from a sales contract, its plan and a price check.
   const { call } = trader
-  const priced = orders.all(call, { firm: call.firmId }).find((order) => order.pricingId)!
-  await deliver(trader, orderView(call, priced), [
+  const priced = purchaseOrders.all(call, { firm: call.firmId }).find((order) => order.pricingId)!
+  await deliver(trader, purchaseOrderView(call, priced), [
     endingAs(WAYBILL.rated),
     endingAs(WAYBILL.awaitsSignature),
     [load, unload, sign, (trip) => trip.rate(5, '准时送达，捆扎整齐')],

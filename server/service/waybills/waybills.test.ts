@@ -8,7 +8,7 @@ import { OPERATION, WAYBILL, WAYBILL_STATES, type Waybill } from '@common/waybil
 import { approvalOf } from '../approvals/demo'
 import { demoCredit } from '../payments/demo'
 import { demoOrder, demoOrderForm, demoOrderLine } from '../purchase/demo'
-import { ORDER_PATH, orders } from '../purchase/records'
+import { ORDER_PATH, purchaseOrders } from '../purchase/records'
 import { testService } from '../testing'
 import { demoDispatch, demoFinish, demoPublish } from '../transport/demo'
 import { tripOf, type Trip } from './demo'
@@ -361,6 +361,9 @@ test('the demo firm has a waybill in every state', async () => {
 
 test('the demo firm has a deal that went all the way from its price check', () => {
   const { call } = trader
-  const delivered = orders.all(call, { firm: call.firmId, status: PURCHASE_ORDER.awaitsSale })
+  const delivered = purchaseOrders.all(call, {
+    firm: call.firmId,
+    status: PURCHASE_ORDER.awaitsSale,
+  })
   expect(delivered.some((order) => order.pricingId && order.contractId)).toBe(true)
 })

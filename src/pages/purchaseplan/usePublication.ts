@@ -12,6 +12,7 @@ import { perLoadingField, publishableLines, unpublishedWeight } from '@common/re
 import { deliver, getPurchaseorder } from '@/api/purchaseorder'
 import { useRecord } from '@/composables/useRecord'
 import { useSave } from '@/composables/useSave'
+import { useUnsaved } from '@/composables/useUnsaved'
 import { loadingChecks } from '@/features/transport/loading-checks'
 import { messageBar, toastSuccess, withLoading } from '@/kit/feedback'
 import { redirectTo } from '@/kit/navigation'
@@ -65,11 +66,13 @@ export function usePublication(purchaseId: string) {
     },
   })
 
+  const unsaved = useUnsaved()
   function removeLine(order: PurchaseOrder, line: GoodsItem) {
     keepLines(
       order,
       order.itemList.filter((other) => other !== line),
     )
+    unsaved.toggle(line)
     toastSuccess('删除成功')
   }
 

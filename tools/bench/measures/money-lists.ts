@@ -9,7 +9,7 @@ import type { Context } from '@server/service/core/call'
 import type { Kind } from '@server/service/core/kind'
 import { CREDIT_PATH, credits } from '@server/service/credits/records'
 import { PAYABLE_PATH, payables } from '@server/service/payments/records'
-import { ORDER_PATH, orders } from '@server/service/purchase/records'
+import { ORDER_PATH, purchaseOrders } from '@server/service/purchase/records'
 import { readSettings } from '@server/settings'
 import { median, millisecondsOf, type Figure, type Measure } from '../measure'
 
@@ -43,7 +43,7 @@ function fill(context: Context, firm: number) {
       kind.insert({ ...context, areas: [] }, { ...model, ...own })
     }
   }
-  copy(orders, (sellerFullName, isOpen) => ({
+  copy(purchaseOrders, (sellerFullName, isOpen) => ({
     sellerFullName,
     status: isOpen ? PURCHASE_ORDER.awaitsDelivery : PURCHASE_ORDER.sold,
   }))

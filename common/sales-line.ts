@@ -1,5 +1,6 @@
 import type { Check } from './check'
 import { decimal, roundMoney, roundWeight, sum, sumOf, toNumber, type Figure } from './decimal'
+import { MOST_ON_A_TRUCK } from './limits'
 
 /** What is typed on a line of a sales order, a bill or a statement: tonnes, and yuan a tonne. */
 export interface SalesTerms {
@@ -70,9 +71,15 @@ export const salesTotals = (lines: readonly (SalesTerms & SalesFigures)[]) => ({
   totalPrice: sumOf(lines, (line) => line.statementTotalPrice),
 })
 
+/** A line is the goods of one truck. The refusal repeats the weight, which tells the line among many. */
+export const soldWeightChecks = (tonnes: Figure, name: string): Check[] => [
+  [toNumber(tonnes) >= 0, `${name}不能小于0`],
+  [toNumber(tonnes) <= MOST_ON_A_TRUCK, `${name}${tonnes}吨有误，每车不能超过${MOST_ON_A_TRUCK}吨`],
+]
+
 /** What holds for a line of a bill or a statement, on its form and in the service. */
 export const salesLineChecks = (line: SalesTerms): Check[] => [
   [line.statementWeight != null && line.statementWeight !== '', '请输入结算重量'],
-  [toNumber(line.statementWeight) >= 0, '结算重量不能小于0'],
+  ...soldWeightChecks(line.statementWeight, '结算重量'),
   [salesFigures(line).statementPrice >= 0, '结算价不能小于0'],
 ]

@@ -67,8 +67,9 @@ test('a save takes weights and prices alone, and leaves the confirmed bill', asy
 test.each([
   [{ statementWeight: -1 }, '结算重量不能小于0'],
   [{ statementWeight: null }, '结算重量不能为空'],
+  [{ statementWeight: 10_245 }, '结算重量10245吨有误'],
   [{ statementTrimprice: -5000 }, '结算价不能小于0'],
-  [{ statementWeight: 1e5, statementBasicprice: 1e9 }, '金额过大'],
+  [{ statementWeight: 100, statementBasicprice: 1e11 }, '金额过大'],
   [{ id: 1 }, '已有变动'],
 ])('a line with %o is refused', async (change, reason) => {
   const statement = await demoStatement(demo)

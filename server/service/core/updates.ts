@@ -74,6 +74,8 @@ export const STEPS = [
        SELECT count(*) FROM invoice AS other
        WHERE other.applyId = application.id AND other.amount = other.taken))))
    WHERE kind = 'invoiceApplication' AND body ->> 'correction' < 0`,
+  // Receivables tell whether nothing is owed on them.
+  '',
 ]
 
 /** The version of the databases that this program writes. */

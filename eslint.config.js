@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs'
 import js from '@eslint/js'
 import prettier from 'eslint-config-prettier'
 import vue from 'eslint-plugin-vue'
@@ -38,9 +39,21 @@ const appCode = {
 const serverCode = { regex: '^@server/|/server/', message: 'common/ imports nothing of ours.' }
 
 const areaIndex = {
-  regex: '^\\.\\./[\\w-]+$',
+  regex: '^\\.\\./[\\w-]+(/index)?$',
   message: "An area's index is for areas.ts alone; import the file that holds what you need.",
 }
+
+/** The areas' folders, in the order of `areas.ts`: an area builds only on those before it. */
+const areasFile = readFileSync(new URL('server/service/areas.ts', import.meta.url), 'utf8')
+const AREAS = Array.from(
+  areasFile.matchAll(/^ {2}(\w+Area),$/gm),
+  ([, area]) => areasFile.match(`{ ${area} } from './(.+)'`)[1],
+)
+const laterAreas = (at) => ({
+  regex: `^\\.\\./(${AREAS.slice(at + 1).join('|')})/`,
+  message: 'It comes later in areas.ts. What must happen there belongs in its `follows`.',
+})
+
 /** The files named `seed`, `demo`, `demo-…` and `…-demo`. */
 const demoRecords = {
   regex: '[/-](seed|demo)$|/demo-[\\w-]+$',
@@ -99,6 +112,12 @@ export default ts.config(
   forbid(['server/service/*/**'], appCode, areaIndex, demoRecords),
   forbid(['server/service/*/index.ts'], appCode, areaIndex, othersDemoRecords),
   forbid(['server/service/*/{seed,demo,demo-*,*-demo}.ts'], appCode, areaIndex),
+  // Of a rule that is set twice, a file keeps only the last; so these rows use another than `forbid`.
+  ...AREAS.map((area, at) => ({
+    files: [`server/service/${area}/**`],
+    ignores: ['**/*.test.ts'],
+    rules: { 'no-restricted-imports': ['error', { patterns: [laterAreas(at)] }] },
+  })),
   {
     files: ['src/**', 'common/**'],
     ignores: ['**/*.test.ts'],

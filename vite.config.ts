@@ -51,6 +51,8 @@ export default defineConfig({
   cacheDir: '.cache/vite',
   build: {
     target: OLDEST_ENGINES,
+    // MIT and Apache ask for their texts wherever the code goes.
+    license: { fileName: 'licenses.md' },
     reportCompressedSize: false,
     rolldownOptions: { output: { codeSplitting: { groups } }, checks: { bundlerTimings: false } },
   },

@@ -47,7 +47,10 @@ test(`${LINES} random lines are right to the cent, on every kind of record`, () 
     })
     const stored = { changeWeight: terms.preWeight, unitPrice: terms.unitPrice }
     const priced = {
-      ...{ weight: terms.preWeight, selfLiftPrice: terms.unitPrice, netPrice: 0, rate: 0 },
+      weight: terms.preWeight,
+      selfLiftPrice: terms.unitPrice,
+      netPrice: 0,
+      rate: 0,
       steelContractPricing: [],
     } as unknown as PricingLine
     changePurchasePrice(priced)

@@ -22,8 +22,15 @@ afterEach(() => void vi.useRealTimers())
 /** Two tonnes bought for 620 and settled for 690, half of it after 30 days and half after 60. */
 function priced(changes: Partial<PricingLine> = {}) {
   const line = {
-    ...{ weight: '2', selfLiftPrice: '300', freightPrice: 10, netPrice: 350, floatPrice: '-5' },
-    ...{ rate: 6, purchaseTime: '2024-02-10', goodsSteelmill: '北辰钢铁', sysUserName: '陈立' },
+    weight: '2',
+    selfLiftPrice: '300',
+    freightPrice: 10,
+    netPrice: 350,
+    floatPrice: '-5',
+    rate: 6,
+    purchaseTime: '2024-02-10',
+    goodsSteelmill: '北辰钢铁',
+    sysUserName: '陈立',
     steelContractPricing: [
       { contractDays: 30, contractProportion: 50, collectionTime: '2024-03-11' },
       { contractDays: 60, contractProportion: 50, collectionTime: '2024-04-10' },

@@ -40,6 +40,7 @@ export function serviceWorker(): Plugin {
           target,
           outDir: dir,
           emptyOutDir: false,
+          license: { fileName: 'service-worker-licenses.md' },
           rolldownOptions: {
             input: 'src/kit/service-worker.ts',
             output: { format: 'iife', entryFileNames: 'service-worker.js' },

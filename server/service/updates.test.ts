@@ -57,9 +57,18 @@ test('a database of version 1 opens with every record, list and sum, and a copy 
 test('of version 1, refunds stand among the receipts, and what lost its last line is in no list', async () => {
   const db = new Database(file)
   const refund = {
-    ...{ id: 100_000, firmId: 1319, sysUserId: 1323, receivableId: 3982, totalPrice: 1500 },
-    ...{ payEndTime: '2026-12-23', payType: 1, payReason: '多付', enclosure: '/a.png' },
-    ...{ customerBankId: 1, customerName: '浦筑', customerBankNum: '62' },
+    id: 100_000,
+    firmId: 1319,
+    sysUserId: 1323,
+    receivableId: 3982,
+    totalPrice: 1500,
+    payEndTime: '2026-12-23',
+    payType: 1,
+    payReason: '多付',
+    enclosure: '/a.png',
+    customerBankId: 1,
+    customerName: '浦筑',
+    customerBankNum: '62',
     createTime: '2026-12-23 16:00:00',
   }
   db.prepare(`INSERT INTO records VALUES (?, 'salesRefund', 1319, NULL, NULL, 1323, ?, '', ?)`).run(

@@ -153,11 +153,6 @@ export function useApproval<Data extends Approvable>(
   const { save: withdraw } = useSave({
     question: WITHDRAW_QUESTION,
     send: () => approvalRevoke({ bissType: type, bissId: id.value, taskFrom }),
-    // An approver was quicker: the page must not go on offering the withdrawal.
-    say(reason) {
-      toast(reason)
-      reload()
-    },
     success: '操作成功',
     after: reload,
   })

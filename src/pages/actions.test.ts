@@ -60,7 +60,7 @@ interface Records {
   people?: Actor[]
   kind: Kind<object>
   /** Our own records, unless others are named. */
-  scope?: Query<object>
+  scope?: Query<object> & { contractType?: number }
   /** Refusals for what happened to another record, which can be undone there. */
   unless?: RegExp
   /** The states in which nobody is offered a step: the record's way ends there, or others go on. */
@@ -71,7 +71,7 @@ const TABLE: Records[] = [
   {
     page: 'contract/contract-detail/purchase-detail',
     kind: contracts,
-    scope: { ...ourFirm, ...{ contractType: CONTRACT_TYPE.purchase } },
+    scope: { ...ourFirm, contractType: CONTRACT_TYPE.purchase },
   },
   { page: 'contract/contract-detail/sales-detail', kind: contracts },
   {

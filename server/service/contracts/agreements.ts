@@ -2,6 +2,7 @@ import { runningOn, wasApproved } from '../approvals/records'
 import type { Call } from '../core/call'
 import { refuse } from '../core/reply'
 import { get, post, put } from '../core/route'
+import { besides } from '../core/saves'
 import { parseLines } from '../goods-lines/fields'
 import { ownCompany } from '../partners/views'
 import { readTerms } from './forms'
@@ -50,6 +51,7 @@ export const agreementRoutes = [
     // Each of a pushed contract's two firms keeps agreements of its own on it.
     const contractId = contracts.visible(call, call.input.contractId).id
     const fields = { ...readTerms(call), ...UNSUBMITTED, contractId }
+    call.touched.add(besides(contractId))
     return saveLines(call, agreements.create(call, fields))
   }),
   put(`${PATH}/editAgreement`, (call) => {

@@ -52,6 +52,7 @@ function sign(call: OpenCall) {
   const contract = contractToSign(call)
   if (!contract) return PAGES.spent
   contracts.update(call, contract, SIGNING.signed)
+  call.touched.add(contract.id)
   invitations.removeAll(call, { contractId: contract.id })
   return PAGES.signed
 }

@@ -11,8 +11,11 @@ type Loose = any
  * what they make is always consistent.
  */
 export function createDemo(context: Context, dispatch: Dispatch) {
-  /** A person at work for a company: their first, unless another is named. */
-  function as(phone: string, firmId?: number) {
+  /**
+   * A person at work for a company: their first, unless another is named. With `seen`, they work on a
+   * page, which notes there what it is told of saves, and sends it back.
+   */
+  function as(phone: string, firmId?: number, seen?: Record<string, string>) {
     const user = userByPhone(context, phone)!
     const workingFor = firmId ?? user.firmIds[0]
 
@@ -20,7 +23,8 @@ export function createDemo(context: Context, dispatch: Dispatch) {
     async function send(method: string, url: string, data?: unknown): Promise<Loose> {
       const token = startSession(context, user.id, workingFor)
       const header = { Authorization: `Bearer ${token}` }
-      const reply = await dispatch({ method, url, data, header })
+      const reply = (await dispatch({ method, url, data, header, seen })) as { saves?: object }
+      if (seen) Object.assign(seen, reply.saves)
       endSession(context, token)
       // As if it had travelled: undefined fields vanish.
       return JSON.parse(JSON.stringify(reply))

@@ -27,8 +27,15 @@ function namedInPath({ id, ids = id }: Record<string, string>) {
 }
 
 /** The records that a call saves and rests on, as far as the core can tell. */
-function recordsOf({ adds, isUpkeep }: Route, path: Record<string, string>, data: unknown) {
-  const named = isUpkeep ? [] : namedIn(data)
+function recordsOf(
+  { store }: ServiceContext,
+  { adds, isUpkeep }: Route,
+  { firmId, path, body }: Pick<OpenCall, 'firmId' | 'path' | 'body'>,
+) {
+  // A body may name any id, and nobody notes a save on another firm's record.
+  const reach = 'SELECT 1 FROM records WHERE id = ? AND (firm IS NULL OR ? IN (firm, other_firm))'
+  const isInReach = (id: number) => !!store.sql(reach).get(id, firmId ?? null)
+  const named = isUpkeep ? [] : namedIn(body).filter(isInReach)
   return {
     subjects: new Set(adds ? [] : named),
     touched: new Set(adds ? named : []),
@@ -92,13 +99,14 @@ export function createDispatcher(context: ServiceContext): Dispatch {
     const { route, path } = findRoute(method.toUpperCase(), pathname) ?? refuse('接口不存在', 404)
     const token = bearerOf(header)
     const frames: Parameters<Context['notify']>[] = []
+    const caller = identify(context, token)
     const call: OpenCall = {
       ...context,
-      ...identify(context, token),
+      ...caller,
       token,
       address,
       path,
-      ...recordsOf(route, path, data),
+      ...recordsOf(context, route, { ...caller, path, body: data }),
       body: data,
       input: { ...parseQuery(query), ...(isRecord(data) ? data : {}) },
       notify: (...frame) => frames.push(frame),

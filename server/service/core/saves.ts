@@ -13,17 +13,13 @@ import { refuse } from './reply'
  */
 export const besides = (id: number) => -id
 
-const latestSaveOf = ({ store }: OpenCall, record: number) =>
+export const latestSaveOf = ({ store }: OpenCall, record: number) =>
   String(store.sql('SELECT call FROM saves WHERE record = ?').pluck().get(record) ?? '')
 
-/** A body may name any id, so a save is noted only on what the caller's firm can see. */
-const noteSave = ({ store, firmId }: OpenCall, record: number, callId: string) =>
+const noteSave = ({ store }: OpenCall, record: number, callId: string) =>
   store
-    .sql(
-      `INSERT OR REPLACE INTO saves SELECT @record, @callId FROM records
-       WHERE id = abs(@record) AND (firm IS NULL OR @firmId IN (firm, other_firm))`,
-    )
-    .run({ record, callId, firmId: firmId ?? null })
+    .sql('INSERT OR REPLACE INTO saves SELECT ?, ? FROM records WHERE id = abs(?)')
+    .run(record, callId, record)
 
 /** The record that a reply shows. */
 const shownIn = (reply: object) => (reply as { data?: { id?: unknown } }).data?.id
@@ -38,6 +34,7 @@ export function answerUpToDate<Reply extends object>(
   answer: (call: OpenCall) => Reply,
 ): Reply {
   const { store, subjects, basis, touched } = call
+  const inAddress = new Set(basis)
   const writesBefore = store.writes()
   const reply = answer(call)
   const isSave = store.writes() > writesBefore
@@ -53,7 +50,9 @@ export function answerUpToDate<Reply extends object>(
   } else {
     const shown = shownIn(reply)
     if (typeof shown === 'number') subjects.add(shown)
-    told = [...subjects].flatMap((id) => [id, besides(id)])
+    // An address may name a record of which the reply shows only the rows that hang on it.
+    const read = [...subjects, ...[...basis].filter((id) => !inAddress.has(id))]
+    told = read.flatMap((id) => [id, besides(id)])
   }
 
   if (!told.length || Array.isArray(reply)) return reply

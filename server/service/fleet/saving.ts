@@ -34,17 +34,25 @@ const chosenCarrier = (call: Call) =>
 const ofCarrier = <Row extends { companyId: number }>(record: Row, companyId: number) =>
   record.companyId === companyId ? record : refuse('车辆和司机须属于同一承运商')
 
+/** A form brings its trucks or drivers as its page read them. It saves those that it changes. */
+function saved<Row>(call: Call, { id }: { id: number }, update: () => Row) {
+  let row!: Row
+  const isChanged = call.store.isChangedBy(() => (row = update()))
+  ;(isChanged ? call.subjects : call.basis).add(id)
+  return row
+}
+
 /** A plate never changes: waybills name their truck by it. */
 function changeTruck(call: Call, truck: TruckRecord, sent: object) {
   const fields = parse(truckForm, { ...truck, ...sent, truckNum: truck.truckNum })
-  return trucks.update(call, truck, fields)
+  return saved(call, truck, () => trucks.update(call, truck, fields))
 }
 
 function changeDriver(call: Call, driver: DriverRecord, sent: object) {
   const fields = parse(driverForm, { ...driver, ...sent })
   const holder = driverWith(call, driver.companyId, fields)
   if (holder && holder.id !== driver.id) refusePhone(holder)
-  return drivers.update(call, driver, fields)
+  return saved(call, driver, () => drivers.update(call, driver, fields))
 }
 
 function listedTruck(call: Call, companyId: number, fields: TruckFields) {
@@ -66,7 +74,7 @@ function setBound(call: Call, truck: { id: number }, driver: { id: number }, bou
   const driverIds = new Set(trucks.get(call, truck.id).driverIds)
   if (bound) driverIds.add(driver.id)
   else driverIds.delete(driver.id)
-  trucks.update(call, truck, { driverIds: [...driverIds] })
+  saved(call, truck, () => trucks.update(call, truck, { driverIds: [...driverIds] }))
 }
 
 function saveDriversOf(call: Call, truck: TruckRecord) {

@@ -8,7 +8,7 @@ import {
   type TruckRow,
 } from '@common/fleet'
 import { pick } from '@common/loose'
-import type { Context } from '../core/call'
+import type { Call, Context } from '../core/call'
 import { partners } from '../partners/records'
 import { drivers, trucksOf, type DriverRecord, type TruckRecord } from './records'
 
@@ -37,14 +37,15 @@ const driverEntry = (driver: DriverRecord) => ({
   removed: NO,
 })
 
-export const truckView = (truck: TruckRecord, context: Context): Truck => ({
-  ...truckEntry(truck),
-  ...carrierOf(context, truck),
-  driverList: truck.driverIds.map((id) => driverEntry(drivers.get(context, id))),
-})
+/** The form saves the listed drivers too, so the page comes to know their latest saves. */
+export function truckView(truck: TruckRecord, call: Call): Truck {
+  for (const id of truck.driverIds) call.subjects.add(id)
+  const driverList = truck.driverIds.map((id) => driverEntry(drivers.get(call, id)))
+  return { ...truckEntry(truck), ...carrierOf(call, truck), driverList }
+}
 
-export const driverView = (driver: DriverRecord, context: Context): Driver => ({
-  ...driverEntry(driver),
-  ...carrierOf(context, driver),
-  truckList: trucksOf(context, driver).map(truckEntry),
-})
+export function driverView(driver: DriverRecord, call: Call): Driver {
+  const bound = trucksOf(call, driver)
+  for (const { id } of bound) call.subjects.add(id)
+  return { ...driverEntry(driver), ...carrierOf(call, driver), truckList: bound.map(truckEntry) }
+}

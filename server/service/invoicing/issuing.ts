@@ -26,6 +26,7 @@ function checkInvoice(call: Call, invoice: z.output<typeof correction> & { id?: 
 export function addInvoices(call: Call) {
   const application = invoiceApplications.own(call, call.input.applyId)
   invoiceApplicationFlow.check(call, application, 'invoice')
+  call.touched.add(application.id)
 
   const { id: applyId, project, buyerName: purchaserName } = application
   for (const { totalAmount, invoiceNumber, file } of parseInvoices(call.body)) {
@@ -48,6 +49,7 @@ export function correctInvoice(call: Call) {
   checkInvoice(call, corrected)
   if (totalAmount !== invoice.totalAmount) {
     invoiceApplicationFlow.check(call, application, 'correct')
+    call.touched.add(application.id)
   }
   invoices.update(call, invoice, corrected)
 }

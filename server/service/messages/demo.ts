@@ -3,7 +3,7 @@ import type { Conversation } from '@common/conversation'
 import type { Actor } from '../core/demo'
 
 export const memberEntries = (people: Actor[]) =>
-  people.map(({ call }) => ({ userId: call.user.id }))
+  people.map(({ call }) => ({ userId: call.user.id, crowdFriend: true }))
 
 /** The id of the conversation of two colleagues. */
 export async function demoChat(first: Actor, second: Actor): Promise<number> {

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { CONVERSATION, MESSAGE, type ChatGroup } from '@common/conversation'
-import { membersOf, realNameOf, users } from '../account/people'
+import { colleagueFinder, realNameOf, users } from '../account/people'
 import type { Call, Caller, Context } from '../core/call'
 import { field, insist, parse } from '../core/fields'
 import { refuse } from '../core/reply'
@@ -12,7 +12,10 @@ const LONGEST_NAME = 50
 /** A new group is named after its first members. */
 const NAMED_AFTER = 4
 
-const memberList = field.list(z.object({ userId: field.id }))
+/** `crowdFriend` marks those whom the user has just ticked. */
+const memberList = field.list(
+  z.object({ userId: field.id, nickName: field.text, crowdFriend: field.flag }),
+)
 
 const namesOf = (people: Caller[]) => people.map(realNameOf).join('、')
 
@@ -46,16 +49,12 @@ function tip(context: Context & { user: Caller }, group: Talk, deed: string) {
   })
 }
 
-const namedMembers = (call: Call) =>
-  new Set(parse(memberList, call.input.userList).map(({ userId }) => userId))
-
 /** The people of the body's `userList` who are not among `present`; all must be of this firm. */
 function newcomers(call: Call, firmId: number, present: number[]) {
-  const colleagues = membersOf(call, firmId)
-  const wanted = [...namedMembers(call)].filter((userId) => !present.some((id) => id === userId))
-  return wanted.map(
-    (userId) => colleagues.find(({ id }) => id === userId) ?? refuse('请选择本企业的同事'),
-  )
+  const colleague = colleagueFinder(call, firmId)
+  const ticked = parse(memberList, call.input.userList).filter((entry) => entry.crowdFriend)
+  const wanted = ticked.filter(({ userId }) => !present.some((id) => id === userId))
+  return [...new Set(wanted.map(({ userId, nickName }) => colleague(userId, nickName)))]
 }
 
 export function createGroup(call: Call) {
@@ -71,15 +70,13 @@ export function createGroup(call: Call) {
   return { _Id: group.id }
 }
 
-/** The body lists all members, the new ones too. It can take nobody out. */
+/**
+ * The body lists all members that the page knew, with the new ones ticked. Somebody may have left since,
+ * or been added by another, so it takes nobody out and brings nobody back.
+ */
 export function addMembers(call: Call) {
   const { group } = ownGroup(call)
   const present = seatsOf(call, group).map(({ userId }) => userId)
-  const named = namedMembers(call)
-  const missing = present.filter((userId) => !named.has(userId))
-  if (missing.length) {
-    refuse(`群成员只能自己退出，请重新勾选${namesOf(missing.map((id) => users.get(call, id)))}`)
-  }
   const invited = newcomers(call, group.firmId!, present)
   for (const { id } of invited) takeSeat(call, group, id)
   if (invited.length) tip(call, group, `邀请${namesOf(invited)}加入了群聊`)

@@ -9,6 +9,7 @@ import {
   splitIds,
 } from '@common/payment-application'
 import type { Check } from '@common/check'
+import { OUTDATED } from '@common/protocol'
 import type { Call } from '../core/call'
 import { keptCopy } from '../core/copies'
 import { field, insist, parse } from '../core/fields'
@@ -59,9 +60,8 @@ function readForm(
 ) {
   const form = parse(terms, call.body)
   // An account whose numbers change gets a new id.
-  if (stored && keptCopy({ bankId: stored.supplierBankId }, { bankId })) {
-    return { ...form, ...pick(stored, PAYEE) }
-  }
+  const isKept = keptCopy(stored && pick(stored, ['supplierBankId', 'supplierName']), call.input)
+  if (stored && isKept) return { ...form, ...pick(stored, PAYEE) }
   const payee = partnerOf(call, supplierId)
   const chosenId = parse(field.id, bankId)
   const account = chosenId === null ? undefined : accountOf(payee, chosenId)
@@ -133,10 +133,22 @@ export function applyOnOrder(call: Call) {
   if (amount !== 0) return apply(call, [credit], amount, call.input.bankId)
 }
 
-/** The form cannot change the amount of a batch, so its shares are lowered to what still fits. */
+/** The form cannot change the amount of a batch, so it shows what still fits, and that is stored. */
+export function paymentApplicationView(application: PaymentApplicationRecord, call: Call) {
+  const isFitted = isBatch(application) && paymentApplicationFlow.allows(application, 'edit')
+  const fitting = isFitted && sumOf(fittingShares(call, application), (share) => share.amount)
+  return fitting ? { ...application, totalPrice: fitting } : application
+}
+
 function batchShares(call: Call, application: PaymentApplicationRecord): Share[] {
   const shares = fittingShares(call, application)
-  return shares.some(({ amount }) => amount) ? shares : refuse('这些挂账已没有可申请的金额')
+  const fitting = sumOf(shares, (share) => share.amount)
+  if (!fitting) refuse('这些挂账已没有可申请的金额')
+  const shown = parse(field.money, call.input.totalPrice)
+  if (shown !== fitting) {
+    refuse(`挂账金额已变动，现在可申请${myFixed(fitting, 2)}元，请重新打开后再操作`, OUTDATED)
+  }
+  return shares
 }
 
 function typedShare(call: Call, application: PaymentApplicationRecord): Share[] {

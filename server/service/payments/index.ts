@@ -11,7 +11,12 @@ import { del, get, post, put } from '../core/route'
 import { applicationIdsOf } from '../credits/claims'
 import { CREDIT_PATH, credits } from '../credits/records'
 import { purchaseOrders } from '../purchase/records'
-import { applyOnCredits, applyOnOrder, editPaymentApplication } from './applying'
+import {
+  applyOnCredits,
+  applyOnOrder,
+  editPaymentApplication,
+  paymentApplicationView,
+} from './applying'
 import { paymentApplicationApproval } from './approval'
 import { keepAfterPayment, keepApplication, lapseApplications } from './keeping'
 import { closePayable, deletePayment, recordPayment } from './paying'
@@ -63,7 +68,7 @@ export const paymentsArea: Area = {
     get(`${PAYMENT_APPLICATION_PATH}/listByPurchaseOrderId`, applicationsOfOrder),
     ...resource(PAYMENT_APPLICATION_PATH, paymentApplications, {
       list: {},
-      getVisible: (application) => application,
+      getVisible: paymentApplicationView,
     }),
 
     ...resource(PAYABLE_PATH, payables, { list: {}, getVisible: (payable) => payable }),

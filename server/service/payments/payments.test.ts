@@ -160,7 +160,10 @@ test('a batch fills its oldest credit first, is lowered to fit, and is paid whol
 
   deliver(older, 9)
   await expect(batch.submit()).rejects.toThrow(`采购单${older.id}现在最多可申请90.00元`)
-  await batch.edit(1)
+  // The form shows what still fits, and stores nothing else.
+  await expect(batch.edit(180)).rejects.toThrow('现在可申请170.00元')
+  expect(await batch.read()).toMatchObject({ totalPrice: 170 })
+  await batch.edit(170)
   expect(await batch.read()).toMatchObject({
     totalPrice: 170,
     purchaseOrderId: `${older.id},${newer.id}`,

@@ -4,7 +4,7 @@ import { CONTRACT } from '@common/contract'
 import { CREDIT, CREDIT_TYPE } from '@common/credit'
 import { timestamp } from '@common/days'
 import { roundMoney, roundWeight, sum, sumOf } from '@common/decimal'
-import { PAYMENT_APPLICATION as STATUS } from '@common/payment-application'
+import { isBatch, PAYMENT_APPLICATION as STATUS } from '@common/payment-application'
 import {
   ORDER_PAYMENT,
   PURCHASE_ORDER,
@@ -40,7 +40,14 @@ import { requirements, requirementsOf } from '../transport/records'
 import { tripOf } from '../waybills/demo'
 import { waybills } from '../waybills/records'
 import { demoApply, demoEditApplication, demoPaid, demoPay } from './demo'
-import { paymentApplications, PAYABLE_PATH, payableOf, PAYMENT_PATH, payments } from './records'
+import {
+  paymentApplications,
+  PAYABLE_PATH,
+  payableOf,
+  PAYMENT_PATH,
+  payments,
+  type PaymentApplicationRecord,
+} from './records'
 
 // Random steps on a few orders, many of which are refused. After each, the figures must agree with
 // the records behind them; at the end, every credit can still be settled.
@@ -71,6 +78,10 @@ const supplemented = new Map<number, number>()
 
 const applicationApproval = ({ id }: { id: number }) =>
   approvalOf(demo, APPROVAL.paymentApplication, id)
+
+/** The amount of a batch is not typed. */
+const editAmount = (application: PaymentApplicationRecord, totalPrice: number) =>
+  demoEditApplication(trader, application.id, isBatch(application) ? {} : { totalPrice })
 
 function stepsFrom(seed: number) {
   const random = seededRandom(seed)
@@ -212,8 +223,8 @@ function stepsFrom(seed: number) {
       return demoApply(trader, batch, about(sumOf(batch, (it) => it.balancePrice)))
     },
     editApplication() {
-      const { id, totalPrice } = any(made.applications())
-      return demoEditApplication(trader, id, { totalPrice: about(totalPrice * 1.2) })
+      const application = any(made.applications())
+      return editAmount(application, about(application.totalPrice * 1.2))
     },
     reviewApplication: () =>
       review(APPROVAL.paymentApplication, any(made.applications()), STATUS.approved),
@@ -377,7 +388,7 @@ async function settleAll() {
   }
   for (const it of made.applications().filter(({ status }) => status !== STATUS.approved)) {
     await unlessRefused(async () => {
-      await demoEditApplication(trader, it.id, { totalPrice: paidOn(it) || 0.01 })
+      await editAmount(it, paidOn(it) || 0.01)
       await applicationApproval(it).submit()
       await applicationApproval(it).reject()
     })

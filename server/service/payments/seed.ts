@@ -22,7 +22,9 @@ export async function seedPayments(demo: Demo) {
     demoOrder(demo, PURCHASE_ORDER.awaitsPrepayment, {
       ...demoPayee(trader, 'seller', supplier),
       ...demoPayee(trader, 'carrier', PARTNERS.carrierWithChoices),
-      ...{ itemList, paymentStatus: ORDER_PAYMENT.prepaid, paymentPrice },
+      itemList,
+      paymentStatus: ORDER_PAYMENT.prepaid,
+      paymentPrice,
     })
   async function apply(on: Credit | Credit[], amount?: number, more?: object) {
     const id = await demoApply(trader, on, amount, more)

@@ -21,6 +21,8 @@ interface Subject {
 
 export function wholeBlock(call: Call, id: unknown = call.path.id) {
   const block = blocks.own(call, id)
+  // The prices that the page shows are those that are taken.
+  call.basis.add(block.pricingId)
   return { block, check: priceChecks.own(call, block.pricingId), named: linesOf(call, block) }
 }
 

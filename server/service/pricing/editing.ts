@@ -3,6 +3,7 @@ import { isLive } from '@common/price-check'
 import { PRICED_LINE } from '@common/priced-line'
 import type { Call } from '../core/call'
 import { refuse } from '../core/reply'
+import { besides } from '../core/saves'
 import { plans, priceChecks } from '../plans/records'
 import { goodsOfPlan, readBlock, readBlockForms } from './forms'
 import {
@@ -59,12 +60,14 @@ export function createPriceCheck(
     createBy: call.user.nickName,
   })
   for (const content of contents) storeBlock(call, check, content)
+  call.touched.add(besides(planId))
   return { id: check.id }
 }
 
 export function addPriceCheck(call: Call) {
   const forms = readBlockForms(call)
   const plan = plans.own(call, forms[0].planId)
+  call.basis.add(plan.id)
   const goodsOf = goodsOfPlan(call, plan.id)
   const contents = forms.map((form) => readBlock(call, form, goodsOf))
   return createPriceCheck(call, { planId: plan.id }, contents)

@@ -7,6 +7,7 @@ import { field, filled, insist, parse } from '../core/fields'
 import { refuse, topLevel } from '../core/reply'
 import { get, post } from '../core/route'
 import { receiverOf, usersBehind } from '../partners/lookups'
+import { addressOf } from '../partners/sending'
 import { leaveElectronicContract, WITHOUT_CONTRACT } from './agreement'
 import { generateContract, linkedContract } from './contract-links'
 import {
@@ -46,7 +47,7 @@ const linkContract = concludeContract((call, order) => ({
 }))
 
 function supplierOnService(call: Call, order: PurchaseOrderRecord) {
-  const supplier = order.payees.seller!
+  const supplier = addressOf(call, order.payees.seller!.qualificationNum, order.sellerId)
   const firm = receiverOf(call, supplier, '该供应商尚未入驻，无法推送')
   purchaseOrderFlow.check(call, order, 'push')
   return { firmId: firm.id, userList: usersBehind(call, supplier) }
@@ -54,6 +55,7 @@ function supplierOnService(call: Call, order: PurchaseOrderRecord) {
 
 function pushToSupplier(call: Call) {
   const order = purchaseOrders.own(call, call.input.pushOrderId)
+  call.basis.add(order.id)
   const { firmId, userList } = supplierOnService(call, order)
   if (order.pushStatus) refuse('该采购单已推送')
   const user =
@@ -77,6 +79,7 @@ function setStatus(call: Call, id: unknown, wanted: unknown) {
   if (!status) refuse('订单状态有误')
   insist(chosenStateChecks({ isApproved: !!order.isApproved }, status))
   const isSaleClosed = status === PURCHASE_ORDER.sold
+  call.subjects.add(order.id)
   purchaseOrderFlow.move(call, order, 'set', { status, isSaleClosed })
 }
 

@@ -2,8 +2,9 @@ import { UNDER_MODIFICATION_APPROVAL } from '@common/approval'
 import { CONTRACT } from '@common/contract'
 import { ORDER_PUSH } from '@common/purchase-order'
 import { agreements, contractFlow, contractLines, contracts } from '../contracts/records'
-import type { Context } from '../core/call'
+import type { Call, Context } from '../core/call'
 import { insist } from '../core/fields'
+import { exchangedBy } from '../partners/sending'
 import { purchaseOrders, type PurchaseOrderRecord } from './records'
 
 export const WITHOUT_CONTRACT = {
@@ -31,18 +32,18 @@ const isUsed = (context: Context, id: number, but?: number) =>
  * order. With supplementary agreements on it, which may be the supplier's own, it is only called back.
  */
 export function leaveElectronicContract(
-  context: Context,
+  call: Call,
   { id, purchaseContractId }: PurchaseOrderRecord,
 ) {
-  const contract = contracts.find(context, purchaseContractId)
+  const contract = contracts.find(call, purchaseContractId)
   if (!contract?.purchaseOrderId || contract.status === CONTRACT.confirmed) return
-  if (isUsed(context, contract.id, id)) return
+  if (isUsed(call, contract.id, id)) return
   const isOwn = contract.purchaseOrderId === id
-  if (!isOwn || agreements.count(context, { contractId: contract.id })) {
-    return contractFlow.advance(context, contract, 'recall')
+  if (!isOwn || agreements.count(call, { contractId: contract.id })) {
+    return contractFlow.advance(call, contract, 'recall', exchangedBy(call))
   }
-  contractLines.clear(context, contract)
-  contracts.remove(context, contract)
+  contractLines.clear(call, contract)
+  contracts.remove(call, contract)
 }
 
 /** States in which a contract is on its way to the supplier. */

@@ -36,8 +36,14 @@ export function linkedContract(call: Call, order: PurchaseOrderRecord, id: unkno
 }
 
 const NO_PROJECT = {
-  ...{ project: '', projectNames: [], configProjectIds: '', configProject: '' },
-  ...{ configAddressId: 0, configAddress: '', configTimeId: 0, configTime: '' },
+  project: '',
+  projectNames: [],
+  configProjectIds: '',
+  configProject: '',
+  configAddressId: 0,
+  configAddress: '',
+  configTimeId: 0,
+  configTime: '',
 }
 
 /**
@@ -60,13 +66,17 @@ export function generateContract(call: Call, order: PurchaseOrderRecord) {
     contractType: CONTRACT_TYPE.purchase,
     contractCode: `DZ-${call.store.nextId()}`,
     contractName: `采购单${order.id}电子合同`,
-    contractLocation: buyer.buyerCity ?? '',
+    // A new firm's own address may not be registered yet.
+    contractLocation: buyer.buyerCity || (view.supplier?.city ?? ''),
     contractTime: today(),
     contractContent: order.contentContent,
     totalWeight: order.totalWeight,
     totalPrice: order.totalPrice,
-    ...{ filesListContent: '', letsignFile: null },
-    ...{ presellStatus: NO, periodSettlementFlag: NO, steelContractPricing: [] },
+    filesListContent: '',
+    letsignFile: null,
+    presellStatus: NO,
+    periodSettlementFlag: NO,
+    steelContractPricing: [],
   })
   return contractLines.save(call, contract, parseLines(contractLine, view))
 }

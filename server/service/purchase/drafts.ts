@@ -25,7 +25,11 @@ export const orderDrafts = defineDrafts<OrderDraft & { itemList: OrderLine[] }>(
 
 /** Answers the `uuid` with which the order form is opened. It makes one order at most. */
 export const prepareOrder = (call: Call, draft: OrderDraft) =>
-  orderDrafts.prepare(call, { ...draft, itemList: parseLines(orderLine, draft) })
+  orderDrafts.prepare(
+    call,
+    { ...draft, itemList: parseLines(orderLine, draft) },
+    { source: draft.pricingId },
+  )
 
 export const planProjectsOf = ({ projects }: OrderDraft): PlanProject[] =>
   projects.map(({ id, projectName }) => ({ id, projectName }))

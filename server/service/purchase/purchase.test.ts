@@ -10,6 +10,7 @@ import { approvalOf } from '../approvals/demo'
 import { demoContract } from '../contracts/demo'
 import { CONTRACTS } from '../contracts/seed'
 import { demoPartner } from '../partners/demo'
+import { partners } from '../partners/records'
 import { PARTNERS } from '../partners/seed'
 import { testService } from '../testing'
 import { DEMO_ADDRESS, demoOrder, demoOrderForm, demoOrderLine, demoPayee } from './demo'
@@ -219,14 +220,6 @@ test('a changed order takes its electronic contract back, unless somebody relies
   }
 })
 
-/** An electronic contract has neither a project nor files until somebody edits it. */
-const particulars = pick(demoContract(trader, CONTRACTS.confirmed), [
-  'configProjectIds',
-  'configAddressId',
-  'configTimeId',
-  'filesListContent',
-])
-
 test("with agreements on it, a contract outlasts its order's change, but promises no other sum", async () => {
   const [edited, cut, agreedAnew] = [
     await orderWithPushed(),
@@ -257,7 +250,7 @@ test("with agreements on it, a contract outlasts its order's change, but promise
   const { id, purchaseContractId } = edited
   const contract = await trader.get(`${CONTRACT_PATH}/${purchaseContractId}`)
   const itemList = repriced(contract.itemList)
-  await trader.put(CONTRACT_PATH, { ...contract, ...particulars, itemList })
+  await trader.put(CONTRACT_PATH, { ...contract, itemList })
   await approvalOf(demo, APPROVAL.contract, contract.id).approve()
   await pushContract(contract.id)
   await approvalOf(demo, APPROVAL.purchaseOrder, id).approve()
@@ -274,9 +267,8 @@ test('an electronic contract can be reworded, but promises what its order owes',
   await approval.requestModification()
   await approval.approve()
 
-  const drawnUp = await trader.get(`${CONTRACT_PATH}/${purchaseContractId}`)
-  const contract = { ...drawnUp, ...particulars }
-  await trader.put(CONTRACT_PATH, contract)
+  const contract = await trader.get(`${CONTRACT_PATH}/${purchaseContractId}`)
+  await trader.put(CONTRACT_PATH, { ...contract, contractContent: '<p>逾期付款须付违约金</p>' })
   const [first, second] = contract.itemList
   const cheaper = { ...contract, itemList: [{ ...first, unitPrice: 3700 }, second] }
   await trader.put(CONTRACT_PATH, cheaper)
@@ -354,6 +346,16 @@ test('an order keeps its payee as it was saved, whatever is edited in the partne
   expect(await read(order.id)).toMatchObject({ sellerName, sellerBankNum, sysTenantBank })
   const account = await trader.get(`/system/tenant/bank/${order.sellerBankId}`)
   expect(account.tenantBankNum).toBe(sellerBankNum)
+})
+
+test('a supplier that is chosen anew brings its corrected tax number', async () => {
+  const order = await demoOrder(demo, draft)
+  const sellerCode = '91130208MA0KS0002X'
+  partners.update(trader.call, { id: order.sellerId! }, { qualificationNum: sellerCode })
+  await act('purchaseOrderEdit', order)
+  expect((await read(order.id)).sellerCode).toBe(order.sellerCode)
+  await act('purchaseOrderEdit', { ...order, sellerCode })
+  expect((await read(order.id)).sellerCode).toBe(sellerCode)
 })
 
 test('a discount takes no more than what arrived is worth', async () => {

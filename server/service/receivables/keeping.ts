@@ -37,7 +37,12 @@ export const keepReceived = (context: Context, { receivableId }: { receivableId:
 function openReceivable(context: Context, statement: StoredStatement) {
   const { firmId, sysUserId, sysUserName, customerId, customerName, project } = statement
   return receivables.insert(context, {
-    ...{ firmId, sysUserId, sysUserName, customerId, customerName, project },
+    firmId,
+    sysUserId,
+    sysUserName,
+    customerId,
+    customerName,
+    project,
     statementId: statement.id,
     tenantId: firmId,
     bissinessType: GOODS_SOLD,

@@ -1,5 +1,6 @@
 import { z } from 'zod'
 import type { BankAccount } from '@common/company'
+import { pick } from '@common/loose'
 import {
   RECEIVABLE_OPEN,
   receiptChecks,
@@ -32,10 +33,9 @@ export function enterReceipt(
   account: BankAccount,
   terms: Terms,
 ) {
-  const { bissinessType, statementId, customerName, project } = receivable
   const { id } = receipts.create(call, {
     ...terms,
-    ...{ bissinessType, statementId, customerName, project },
+    ...pick(receivable, ['bissinessType', 'statementId', 'customerName', 'project']),
     receivableId: receivable.id,
     receiveBankId: account.id,
     receiveName: account.tenantName,

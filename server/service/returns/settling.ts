@@ -43,9 +43,17 @@ function basisOf(context: Context, order: PurchaseOrderRecord) {
   const ordered = orderLines
     .of(context, order)
     .map((line) => [
-      ...[line.id, line.goodsCate, line.goodsMaterial, line.goodsSpec, line.goodsSteelmill],
-      ...[line.preWeight, line.actualWeight],
-      ...[line.unitPrice, line.freight, line.sundryCharges, line.sdjustPrice || 0],
+      line.id,
+      line.goodsCate,
+      line.goodsMaterial,
+      line.goodsSpec,
+      line.goodsSteelmill,
+      line.preWeight,
+      line.actualWeight,
+      line.unitPrice,
+      line.freight,
+      line.sundryCharges,
+      line.sdjustPrice || 0,
     ])
   const carried = unloadedWaybills(context, order)
     .flatMap((waybill) => waybill.itemList)

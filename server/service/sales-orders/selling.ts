@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { toNumber } from '@common/decimal'
-import { joinedOnce } from '@common/loose'
+import { joinedOnce, pick } from '@common/loose'
 import { LINE_UNBILLED } from '@common/sales-line'
 import { BILLED, PURCHASE, SALES_ORDER, type PurchaseToSell } from '@common/sales-order'
 import type { Call } from '../core/call'
@@ -18,9 +18,8 @@ function sell(offers: Offer[], typed: TypedLine): SoldLine {
   const at = offers.findIndex(({ line }) => line.id === typed.id)
   if (at < 0) refuse('有产品已被销售，或不是这些采购单已卸货的产品，请核对后重新发起')
   const [{ waybill, line }] = offers.splice(at, 1)
-  const { goodsSkuId, goodsCate, goodsMaterial, goodsSpec, goodsSteelmill } = line
   return {
-    ...{ goodsSkuId, goodsCate, goodsMaterial, goodsSpec, goodsSteelmill },
+    ...pick(line, ['goodsSkuId', 'goodsCate', 'goodsMaterial', 'goodsSpec', 'goodsSteelmill']),
     ...priced({ ...typed, statementTotalPrice: null }),
     id: null,
     purchaseOrderId: waybill.purchaseOrderId,

@@ -63,6 +63,7 @@ export function readNotice(call: Call): NoticeFields & { totalWeight: number } {
   insist(noticeChecks(form, typed))
 
   const plan = plans.own(call, form.planId)
+  call.basis.add(plan.id)
   const supplier = partnerOf(call, form.toEntId, ROLE.supplier)
   const contract = purchaseContractOf(call, form.contractId)
   if (contract.sellerId !== supplier.id) refuse('该合同不属于所选供货单位')

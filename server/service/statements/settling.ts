@@ -16,7 +16,13 @@ export function settleBill(context: Context, bill: BillRecord) {
   if (bill.status !== BILL.confirmed || statements.first(context, { billId: bill.id })) return
   const { firmId, sysUserId, sysUserName, customerId, customerName, supplierName, project } = bill
   const statement = statements.insert(context, {
-    ...{ firmId, sysUserId, sysUserName, customerId, customerName, supplierName, project },
+    firmId,
+    sysUserId,
+    sysUserName,
+    customerId,
+    customerName,
+    supplierName,
+    project,
     ...NOT_ANALYSED,
     billId: bill.id,
     status: RECEIVABLE.unpaid,
@@ -42,7 +48,7 @@ export function editStatement(call: Call) {
 
   const lines = held.map((line) => ({
     ...line,
-    ...settledTerms(itemList.find(({ id }) => id === line.id) ?? line),
+    ...settledTerms(itemList.find(({ id }) => id === line.id) ?? line, line),
   }))
   checkAmounts(lines)
   statementLines.save(call, statement, lines)

@@ -50,11 +50,18 @@ test('a save takes weights and prices alone, and leaves the confirmed bill', asy
   const forged = { statementTotalPrice: 1, goodsCate: '黄金', statementWeight: '10' }
   await trader.put(STATEMENT_PATH, {
     ...statement,
-    ...{ status: 3, invoiceStatus: 2, totalPrice: 1, receivedPrice: 9, totalProfitPrice: 9 },
+    status: 3,
+    invoiceStatus: 2,
+    totalPrice: 1,
+    receivedPrice: 9,
+    totalProfitPrice: 9,
     itemList: [{ ...first, ...forged }],
   })
   expect(await readStatement(trader, statement)).toMatchObject({
-    ...{ status: 1, invoiceStatus: 1, receivedPrice: 0, totalProfitPrice: 0 },
+    status: 1,
+    invoiceStatus: 1,
+    receivedPrice: 0,
+    totalProfitPrice: 0,
     totalPrice: 233095.73,
     itemList: [
       { goodsCate: '螺纹钢', statementTotalPrice: 38010 },
@@ -69,7 +76,7 @@ test('a save takes weights and prices alone, and leaves the confirmed bill', asy
 test.each([
   [{ statementWeight: -1 }, '结算重量不能小于0'],
   [{ statementWeight: null }, '结算重量不能为空'],
-  [{ statementWeight: 10_245 }, '结算重量10245吨有误'],
+  [{ statementWeight: 10_245 }, '结算重量不能超过200吨'],
   [{ statementTrimprice: -5000 }, '结算价不能小于0'],
   [{ statementWeight: 100, statementBasicprice: 1e11 }, '金额过大'],
   [{ id: 1 }, '已有变动'],

@@ -58,8 +58,12 @@ const header = z.object({
 type Header = z.output<typeof header>
 
 const SUPPLIER = [
-  ...(['supplierId', 'supplierName', 'supplierAddress'] as const),
-  ...(['supplierContactId', 'supplierContact', 'sellerContactTel'] as const),
+  'supplierId',
+  'supplierName',
+  'supplierAddress',
+  'supplierContactId',
+  'supplierContact',
+  'sellerContactTel',
 ] as const
 
 function supplierOf(call: Call, form: Header, stored?: WarehouseOrderRecord): WarehouseOrderParty {
@@ -79,8 +83,12 @@ function supplierOf(call: Call, form: Header, stored?: WarehouseOrderRecord): Wa
 }
 
 const CUSTOMER = [
-  ...(['customerId', 'customerName', 'receiveAddress'] as const),
-  ...(['buyerContactId', 'receiveName', 'receiveTel'] as const),
+  'customerId',
+  'customerName',
+  'receiveAddress',
+  'buyerContactId',
+  'receiveName',
+  'receiveTel',
 ] as const
 
 function customerOf(call: Call, form: Header, stored?: WarehouseOrderRecord): WarehouseOrderParty {

@@ -5,6 +5,7 @@ import type { Call } from '../core/call'
 import { parse } from '../core/fields'
 import { refuse } from '../core/reply'
 import { filterNumber, filterText } from '../core/resource'
+import { besides } from '../core/saves'
 import { readHeader, readRows, scansForm } from './forms'
 import { storeInbound } from './inbound'
 import { storeOutbound } from './outbound'
@@ -57,12 +58,12 @@ export const editWarehouseOrder = (type: number) => (call: Call) => {
   return storeRows(call, warehouseOrders.update(call, order, readHeader(call, type, order)))
 }
 
+/** The order's own form has no scans, so a colleague may be editing that meanwhile. */
 export function attachScans(call: Call) {
-  warehouseOrders.update(
-    call,
-    warehouseOrders.own(call, call.input.id),
-    parse(scansForm, call.body),
-  )
+  const order = warehouseOrders.own(call, call.input.id)
+  call.subjects.delete(order.id)
+  call.subjects.add(besides(order.id))
+  warehouseOrders.update(call, order, parse(scansForm, call.body))
 }
 
 /** Before an order is deleted: undoes what it did to the stock. */

@@ -9,7 +9,9 @@ import { warehouseOrders, WAREHOUSE_PATH, warehouses } from './records'
 function keepOneDefault({ id, isDefault }: Warehouse, call: Call) {
   if (!isDefault) return
   for (const other of warehouses.all(call, { firm: call.firmId, isDefault })) {
-    if (other.id !== id) warehouses.update(call, other, { isDefault: 0 })
+    if (other.id === id) continue
+    warehouses.update(call, other, { isDefault: 0 })
+    call.touched.add(other.id)
   }
 }
 

@@ -58,7 +58,8 @@ export const waybillsArea: Area = {
     post(`${PATHS.verify}/entruckApplyAndPass`, confirmLoading('load')),
     post(`${PATHS.verify}/entruckAgree`, confirmLoading('passLoading')),
     post(`${PATHS.verify}/entruckReject`, reject('rejectLoading', OPERATION.loadingRejected)),
-    post(`${PATHS.verify}/unloadApplyAndPass`, confirmUnloading('unload')),
+    // The yard's weights go into the waybill as the office has corrected it meanwhile.
+    post(`${PATHS.verify}/unloadApplyAndPass`, confirmUnloading('unload'), { adds: true }),
     post(`${PATHS.verify}/unloadAgree`, confirmUnloading('passUnloading')),
     post(`${PATHS.verify}/unloadReject`, reject('rejectUnloading', OPERATION.unloadingRejected)),
     post(PATHS.edit, editWaybill),

@@ -110,6 +110,7 @@ function sign(call: OpenCall) {
   const receipt = receiptToSign(call)
   if (!receipt) return PAGES.spent
   signWaybill(call, waybills.get(call, receipt.waybillId), receipt.signerName!)
+  call.touched.add(receipt.waybillId)
   return PAGES.signed
 }
 

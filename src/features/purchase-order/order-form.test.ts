@@ -7,7 +7,10 @@ import { formOf, markUnserved, orderChecks } from './order-form'
 
 const line = (changes: Partial<GoodsItem> = {}) => ({
   ...EMPTY_LINE,
-  ...{ goodsSteelmill: '北辰钢铁', preWeight: '10', unitPrice: '50', projectId: 1 },
+  goodsSteelmill: '北辰钢铁',
+  preWeight: '10',
+  unitPrice: '50',
+  projectId: 1,
   ...changes,
 })
 
@@ -24,8 +27,13 @@ const planned = (changes: Partial<PurchaseOrderForm> = {}): PurchaseOrderForm =>
     receiveAddressList: [
       {
         projectId: 1,
-        ...{ receiveCompany: '工地', receiveName: '周海', receiveTel: '1', receiveAddress: '1号' },
-        ...{ receiveProvince: '上海市', receiveCity: '上海市', receiveDistrict: '宝山区' },
+        receiveCompany: '工地',
+        receiveName: '周海',
+        receiveTel: '1',
+        receiveAddress: '1号',
+        receiveProvince: '上海市',
+        receiveCity: '上海市',
+        receiveDistrict: '宝山区',
       },
     ],
     ...changes,

@@ -1,0 +1,244 @@
+import { expect, test } from 'vitest'
+import { APPROVAL } from '@common/approval'
+import { INVOICING } from '@common/invoicing'
+import type { PurchasePlan } from '@common/plan'
+import { OUTDATED } from '@common/protocol'
+import { PURCHASE_ORDER } from '@common/purchase-order'
+import { SALES_ORDER } from '@common/sales-order'
+import { PEOPLE } from './account/seed'
+import { approvalOf } from './approvals/demo'
+import { demoBillForm } from './bills/demo'
+import { BILL_PATH } from './bills/records'
+import { CONTRACTS } from './contracts/seed'
+import type { Actor } from './core/demo'
+import { DRIVER_PATH, TRUCK_PATH, trucks } from './fleet/records'
+import { demoClose, demoInvoiceApplication, demoInvoices } from './invoicing/demo'
+import { INVOICE_APPLICATION_PATH } from './invoicing/records'
+import { PARTNERS } from './partners/seed'
+import { makePlan } from './plans/demo'
+import { PLAN_PATH } from './plans/records'
+import { SITES } from './plans/seed'
+import { makePriceCheck, pricingForm, type Offer } from './pricing/demo'
+import { demoOrder } from './purchase/demo'
+import { ORDER_PATH, RETURN_GOODS_PATH } from './purchase/records'
+import { demoDelivered, demoSalesOrder } from './sales-orders/demo'
+import { SALES_ORDER_PATH } from './sales-orders/records'
+import { demoStatement } from './statements/demo'
+import { testService } from './testing'
+import { demoDispatch, demoPublish } from './transport/demo'
+import { demoInbound, demoWarehouse, inboundRow } from './warehouse/demo'
+import { WAREHOUSE_ORDER_PATH, WAREHOUSE_PATH } from './warehouse/records'
+import { tripOf } from './waybills/demo'
+import { WAYBILL_PATHS } from './waybills/records'
+
+const { demo, trader } = await testService()
+
+const OFFERS: Offer[] = [[PARTNERS.supplier, 20, 10]]
+const WORK_ORDER_PATH = '/steel/steel/workorder'
+
+interface Deal {
+  /** What both have on their page. */
+  read: (actor: Actor) => Promise<unknown>
+  first: (actor: Actor) => Promise<unknown>
+  second: (actor: Actor) => Promise<unknown>
+}
+
+const readAt = (path: string) => (actor: Actor) => actor.get(path)
+
+const newPlan = () =>
+  makePlan(trader, { name: '补货计划', contractCode: CONTRACTS.rebar, sites: [SITES.homes] })
+
+const priceAnew = async (actor: Actor, plan: PurchasePlan) =>
+  actor.post(`${PLAN_PATH}/addPurchasePricing`, await pricingForm(actor, plan, OFFERS))
+
+async function planDeleted(list = ''): Promise<Deal> {
+  const plan = await newPlan()
+  return {
+    read: readAt(`${PLAN_PATH}/${list || plan.id}`),
+    first: (actor) => priceAnew(actor, plan),
+    second: (actor) => actor.del(`${PLAN_PATH}/${plan.id}`),
+  }
+}
+
+async function repriced() {
+  const check = await makePriceCheck(demo, await newPlan(), OFFERS)
+  const [block] = await check.blocks()
+  return {
+    ...check,
+    read: readAt(`${PLAN_PATH}/getPricingByPlanId/${check.key}`),
+    first(actor: Actor) {
+      const itemList = block.itemList.map((line) => ({ ...line, selfLiftPrice: 4400 }))
+      return actor.post(`${PLAN_PATH}/updatePurchasePricing/1`, [{ ...block, itemList }])
+    },
+  }
+}
+
+async function invoiced() {
+  const { id } = await demoInvoiceApplication(demo, INVOICING.approved, [await demoStatement(demo)])
+  return {
+    id,
+    read: readAt(`${INVOICE_APPLICATION_PATH}/${id}`),
+    first: (actor: Actor) => demoInvoices(actor, { id }, { 26310001: 100 }),
+  }
+}
+
+async function loaded() {
+  const order = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery)
+  const [requireId] = await demoPublish(trader, order)
+  const trip = tripOf(trader, await demoDispatch(trader, requireId))
+  await trip.load([10, 10])
+  return { trip, read: readAt(`${WAYBILL_PATHS.detail}/${trip.id}`) }
+}
+
+/** The later of two people is refused, and can go on once their page has read again. */
+const refused: Record<string, () => Promise<Deal>> = {
+  'a plan is deleted that has got a price check': () => planDeleted(),
+  'a plan is deleted from the list': () => planDeleted('list'),
+  async 'a price check is submitted at a new price'() {
+    const { approval, ...deal } = await repriced()
+    return { ...deal, second: (actor) => approval.submit(actor) }
+  },
+  async 'a price check is deleted after its prices changed'() {
+    const { id, ...deal } = await repriced()
+    return { ...deal, second: (actor) => actor.del(`${PLAN_PATH}/deletePricingByIds/${id}`) }
+  },
+  async 'an invoice application is closed after an invoice was uploaded'() {
+    const { id, ...deal } = await invoiced()
+    return { ...deal, second: (actor) => demoClose(actor, { id }) }
+  },
+  async 'the invoiced amount is typed after an invoice was uploaded'() {
+    const { id, ...deal } = await invoiced()
+    const body = { id, invoiceAlreadyAmount: 150 }
+    const path = `${INVOICE_APPLICATION_PATH}/editResidue`
+    return { ...deal, second: (actor) => actor.post(path, body) }
+  },
+  async 'a sales order is billed after its prices changed'() {
+    const order = await demoSalesOrder(demo, SALES_ORDER.approved)
+    const form = await demoBillForm(trader, [order.id])
+    return {
+      read: (actor) => actor.post(`${SALES_ORDER_PATH}/getSalesBillInfo/${form.uuid}`),
+      async first(actor) {
+        const approval = approvalOf(demo, APPROVAL.salesOrder, order.id)
+        await approval.requestModification()
+        await approval.approve()
+        const itemList = order.itemList.map((line) => ({ ...line, statementBasicprice: 4000 }))
+        await actor.post(`${SALES_ORDER_PATH}/salesorderEdit`, { ...order, itemList })
+        await approval.approve()
+      },
+      second: (actor) => actor.post(`${BILL_PATH}/salesOrderStatement`, form),
+    }
+  },
+  async 'an order is put on sale after its goods went back'() {
+    const { id } = await demoDelivered(demo)
+    const body = { id, status: PURCHASE_ORDER.awaitsSale }
+    return {
+      read: readAt(`${ORDER_PATH}/${id}`),
+      first: (actor) => actor.post(`${RETURN_GOODS_PATH}/${id}`),
+      second: (actor) => actor.post(`${ORDER_PATH}/edit`, body),
+    }
+  },
+  async 'a truck is saved with a driver whose number was corrected'() {
+    const { id, driverIds } = trucks.all(trader.call).find((truck) => truck.driverIds.length)!
+    const driver = await trader.get(`${DRIVER_PATH}/${driverIds[0]}`)
+    let truck: object
+    return {
+      read: async (actor) => (truck = await actor.get(`${TRUCK_PATH}/${id}`)),
+      first: (actor) =>
+        actor.put(`${DRIVER_PATH}/editDriverWithTruck`, { ...driver, phonenumber: '13612340000' }),
+      second: (actor) => actor.put(`${TRUCK_PATH}/editTruckWithDriver`, truck),
+    }
+  },
+  async 'a waybill is corrected after the receiver has signed'() {
+    const { trip, read } = await loaded()
+    await trip.unload([10, 10])
+    const { model } = await trip.read()
+    const [receipt] = await trader.get(`${WAYBILL_PATHS.receipt}/list`, { waybillId: trip.id })
+    return {
+      read,
+      async first(actor) {
+        const { webviewUrl } = await actor.post(`${WAYBILL_PATHS.receipt}/signIn`, receipt)
+        await actor.send('POST', webviewUrl)
+      },
+      second: (actor) => actor.post(WAYBILL_PATHS.edit, { ...model, deliveryTime: '2026-01-02' }),
+    }
+  },
+  async 'the former default warehouse is saved'() {
+    const id = await demoWarehouse(trader, '东库', { isDefault: 1 })
+    const stored = await trader.get(`${WAREHOUSE_PATH}/${id}`)
+    return {
+      read: readAt(`${WAREHOUSE_PATH}/${id}`),
+      first: (actor) => demoWarehouse(actor, '西库', { isDefault: 1 }),
+      second: (actor) => actor.put(WAREHOUSE_PATH, { ...stored, name: '东一库' }),
+    }
+  },
+  async 'a work order is closed over an unread reply'() {
+    const fields = { title: '缺质保书', orderLever: 1, accepStatus: 2, content: '请补' }
+    const { id } = await trader.post(WORK_ORDER_PATH, { ...fields, userNameVos: [] })
+    return {
+      read: readAt(`${WORK_ORDER_PATH}/${id}`),
+      first: (actor) => actor.post(`${WORK_ORDER_PATH}/relayWorkorder`, { id, content: '已补' }),
+      second: (actor) => actor.post(`${WORK_ORDER_PATH}/closeWorkorder/${id}`),
+    }
+  },
+}
+
+async function playTogether({ read, first, second }: Deal) {
+  const [mine, theirs] = [PEOPLE.trader, PEOPLE.manager].map((phone) =>
+    demo.as(phone, undefined, {}),
+  )
+  await read(mine)
+  await first(theirs)
+  return { readAgain: () => read(mine), late: () => second(mine) }
+}
+
+test.each(Object.entries(refused))('%s: only once the page has read that', async (_, start) => {
+  const { readAgain, late } = await playTogether(await start())
+  await expect(late()).rejects.toMatchObject({ code: OUTDATED })
+  await readAgain()
+  await late()
+})
+
+/** Nobody waits for the other. */
+const sideBySide: Record<string, () => Promise<Deal>> = {
+  async 'two people price one plan'() {
+    const plan = await newPlan()
+    const price = (actor: Actor) => priceAnew(actor, plan)
+    return { read: readAt(`${PLAN_PATH}/${plan.id}`), first: price, second: price }
+  },
+  async 'a plan is edited while it gets a price check'() {
+    const plan = await newPlan()
+    return {
+      read: readAt(`${PLAN_PATH}/${plan.id}`),
+      first: (actor) => priceAnew(actor, plan),
+      second: (actor) => actor.put(PLAN_PATH, { ...plan, name: '改名' }),
+    }
+  },
+  async 'two people upload invoices'() {
+    const { id, ...deal } = await invoiced()
+    return { ...deal, second: (actor) => demoInvoices(actor, { id }, { 26310002: 100 }) }
+  },
+  async 'the yard unloads while the office corrects the loading time'() {
+    const { trip, read } = await loaded()
+    const { model } = await trip.read()
+    return {
+      read,
+      first: (actor) => actor.post(WAYBILL_PATHS.edit, { ...model, deliveryTime: '2026-01-02' }),
+      second: (actor) => tripOf(actor, trip.id).unload([10, 10]),
+    }
+  },
+  async 'a warehouse order gets its scans while it is edited'() {
+    const row = inboundRow(trader, '螺纹钢 HRB400E Φ20 北辰钢铁', 10, 3500)
+    const order = await demoInbound(trader, await demoWarehouse(trader, '东库'), [row])
+    const scans = { id: order.id, warehouseUrl: '/cloud/files/a.png' }
+    return {
+      read: readAt(`${WAREHOUSE_ORDER_PATH}/${order.id}`),
+      first: (actor) => actor.put(WAREHOUSE_ORDER_PATH, { ...order, customerName: '改' }),
+      second: (actor) => actor.post(`${WAREHOUSE_ORDER_PATH}/editUrl`, scans),
+    }
+  },
+}
+
+test.each(Object.entries(sideBySide))('%s: both are stored', async (_, start) => {
+  const { late } = await playTogether(await start())
+  await late()
+})

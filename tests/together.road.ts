@@ -1,0 +1,66 @@
+import { INVOICING } from '@common/invoicing'
+import { demoInvoiceApplication } from '@server/service/invoicing/demo'
+import { INVOICE_PATH } from '@server/service/invoicing/records'
+import { RETURN_GOODS_PATH } from '@server/service/purchase/records'
+import { demoDelivered } from '@server/service/sales-orders/demo'
+import { demoStatement } from '@server/service/statements/demo'
+import { expect, PEOPLE, test } from './support/road'
+import { chooseAction } from './support/steps'
+
+// Two people work on one record. What a dialog has copied from its page must not undo what a
+// colleague saves while the app is in the background.
+
+test('a dialog that was open in the background undoes no colleague’s correction', async ({
+  server,
+  phoneOf,
+}) => {
+  const invoice = await server.arrange(async (demo) => {
+    await demoInvoiceApplication(demo, INVOICING.underWay, [await demoStatement(demo)])
+    return (await demo.as(PEOPLE.trader).get(`${INVOICE_PATH}/list`))[0]
+  })
+  const phone = await phoneOf(
+    PEOPLE.trader,
+    `/pages/capital/invoice/invoice-detail?id=${invoice.id}`,
+  )
+  await phone.tap('修改')
+  const dialog = phone.page.getByRole('dialog', { name: '修改发票金额' })
+  await expect(dialog).toBeVisible()
+
+  await phone.setHidden(true)
+  await server.arrange((demo) =>
+    demo
+      .as(PEOPLE.manager)
+      .put(INVOICE_PATH, { id: invoice.id, totalAmount: 88.88, invoiceNum: '' }),
+  )
+  await phone.setHidden(false)
+  await phone.type('请输入发票号码', '26319999')
+  await phone.tap('确 定', dialog)
+  await expect(phone.page.getByText('内容已被他人修改')).toBeVisible()
+  await phone.tap('留在本页')
+  await expect(dialog.getByPlaceholder('请输入发票号码')).toHaveValue('26319999')
+
+  // Once the dialog is closed, the page shows the colleague's amount.
+  await phone.tap('取 消', dialog)
+  await phone.sees('88.88')
+  await phone.tap('修改')
+  await phone.type('请输入发票号码', '26319999')
+  await phone.tap('确 定')
+  await phone.isTold('修改成功')
+})
+
+test('an order whose goods went back is not put on sale from an older page, which then shows that', async ({
+  server,
+  phoneOf,
+}) => {
+  const { id } = await server.arrange((demo) => demoDelivered(demo))
+  const phone = await phoneOf(
+    PEOPLE.trader,
+    `/pages/purchase/purchase-detail/purchase-detail?id=${id}`,
+  )
+  await phone.sees('待销售')
+  await server.arrange((demo) => demo.as(PEOPLE.manager).post(`${RETURN_GOODS_PATH}/${id}`))
+  await chooseAction(phone, '操作', '修改状态')
+  await phone.tap('已销售')
+  await phone.isTold('内容已被他人修改，现在显示的是最新内容')
+  await phone.sees('退款退货')
+})

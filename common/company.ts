@@ -1,4 +1,5 @@
 import type { Member } from './tenant'
+import { withoutGaps } from './typed'
 
 /** The roles in which a firm keeps a partner. */
 export const ROLE = { supplier: 1, customer: 2, carrier: 3, provider: 4 } as const
@@ -27,7 +28,7 @@ export interface Contact {
 }
 
 /** A tax number as it is stored and compared, however it was typed. */
-export const plainTaxNumber = (typed: string) => typed.replace(/\s/g, '').toUpperCase()
+export const plainTaxNumber = (typed: string) => withoutGaps(typed).toUpperCase()
 
 export interface CompanyFields {
   entName: string

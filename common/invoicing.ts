@@ -59,6 +59,10 @@ export interface InvoiceLine extends SalesLine {
   taxRate?: Figure
 }
 
+/** The lines of a form as they are sent: an emptied tax rate is 0. One that never came stays usual. */
+export const withRates = (lines?: InvoiceLine[] | null) =>
+  lines?.map((line) => (line.taxRate == null ? line : { ...line, taxRate: toNumber(line.taxRate) }))
+
 /** What an application holds from the moment that it is prepared. */
 interface InvoicedGoods {
   id: number

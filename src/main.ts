@@ -3,6 +3,7 @@ import { createApp, type Component } from 'vue'
 import App from './App.vue'
 import { loadWhileIdle } from './kit/code'
 import { reportFailure, reportUnhandledFailures } from './kit/feedback'
+import { listenToInputMethods } from './kit/input-method'
 import { installWorker } from './kit/installation'
 import { listenToKeyboard } from './kit/keyboard'
 import { createPageStack, loadPage } from './kit/navigation'
@@ -33,6 +34,7 @@ const app = createApp(App).use(createPinia()).use(pageStack)
 app.config.errorHandler = reportFailure
 reportUnhandledFailures()
 listenToKeyboard()
+listenToInputMethods()
 stopZoomAtFields()
 appInit()
 app.mount('#app')

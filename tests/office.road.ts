@@ -50,6 +50,13 @@ test('an expense request under a new template is rejected, changed and approved'
   await pick(trader, '费用类型', ['餐饮费'])
   await fillIn(trader, { 报销事由: '接待钢厂代表', 发生时间: '2026-03-02', 费用金额: '100.7' })
   await trader.attach()
+  await trader.settle()
+  // On its small tile, the cross leaves the middle to those who want to see the file.
+  await trader.screen.getByLabel('查看图片').tap()
+  const preview = trader.page.locator('.van-image-preview')
+  await expect(preview).toBeVisible()
+  await trader.page.goBack()
+  await expect(preview).toBeHidden()
   await trader.tap('复制')
   const second = trader.screen.locator('.office-item').last()
   await trader.type('费用金额', '0.1', second)

@@ -60,6 +60,11 @@ export const STEPS = [
      FROM records AS waybill, json_each(waybill.body, '$.itemList') AS line
      WHERE waybill.kind = 'waybill'
        AND ifnull(line.value ->> 'actualWeight', 0) <> ifnull(line.value ->> 'dischargeWeight', 0))`,
+  // A driver is known by the mobile number, which may have been typed with hyphens and +86.
+  `UPDATE records SET body = json_set(body, '$.phonenumber', plain.number)
+   FROM (SELECT id AS driver, replace(replace(body ->> 'phonenumber', '-', ''), '+86', '') AS number
+     FROM records WHERE kind = 'driver') AS plain
+   WHERE id = plain.driver AND plain.number GLOB '1' || replace('0000000000', '0', '[0-9]')`,
 ]
 
 /** The version of the databases that this program writes. */

@@ -227,6 +227,21 @@ test('a notice says what has become of its approval, and the submitter hears the
   expect(await newest(trader)).toEqual(twice(`您提交的${title}已被驳回`))
 })
 
+test('a decided step is no longer unread, and a withdrawal reaches the approver’s open page', async () => {
+  const { id } = await demoOrder(demo, PURCHASE_ORDER.draft)
+  const approval = approvalOf(demo, APPROVAL.purchaseOrder, id)
+  const before = await unread(manager)
+  await approval.submit()
+  expect(await unread(manager)).toBe(before + 1)
+  frames.length = 0
+  await approval.withdraw()
+  const told = { userId: idOf(manager), frame: { bissinessId: String(id) } }
+  expect(frames).toContainEqual(
+    expect.objectContaining({ ...told, frame: expect.objectContaining(told.frame) }),
+  )
+  expect(await unread(manager)).toBe(before)
+})
+
 test('whom a firm has pushed an order to hears of it', async () => {
   const { id } = await demoOrder(demo, PURCHASE_ORDER.awaitsContract)
   const before = await unread(supplierTrader)

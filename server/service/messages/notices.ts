@@ -1,11 +1,11 @@
 import { SUBMISSION, APPROVAL, OFFICE_FORM } from '@common/approval'
 import { CONVERSATION, MESSAGE } from '@common/conversation'
-import { STEP, stepsOf, type Submission, type Step, type Task } from '../approvals/records'
+import { STEP, steps, stepsOf, type Submission, type Step, type Task } from '../approvals/records'
 import { findSubject, titleOf } from '../approvals/rule'
 import type { Context } from '../core/call'
 import { postMessage } from './posting'
-import { conversations, SERVICE_ACCOUNT, takeSeat, type MessageFields } from './records'
-import { WAITING } from './views'
+import { conversations, messages, SERVICE_ACCOUNT, takeSeat, type MessageFields } from './records'
+import { messageView, WAITING } from './views'
 
 export interface Receiver {
   userId: number
@@ -45,9 +45,23 @@ function postAbout(
   })
 }
 
+/**
+ * Once a step is decided or withdrawn, its notice is no longer unread, and says what has become of it.
+ * The approver's open pages are told by the same frame.
+ */
+function settleNotice(context: Context, step: Step) {
+  const notice = messages.first(context, { frameId: String(step.id) })
+  if (!notice || notice.isSettled) return
+  const settled = messages.update(context, notice, { isSettled: true })
+  const conversation = conversations.get(context, notice.conversationId)
+  context.notify(step.sysUserId, messageView(context, conversation, settled))
+}
+
 /** Tells an approver, once, that their turn has come. */
 export function tellApprover(context: Context, step: Step) {
-  const subject = step.status === STEP.waiting && findSubject(context, step)
+  const isWaiting = step.status === STEP.waiting && steps.find(context, step.id)
+  if (!isWaiting) return settleNotice(context, step)
+  const subject = findSubject(context, step)
   if (!subject) return
   const isContract = step.taskFrom !== OFFICE_FORM && step.examineType === APPROVAL.contract
   const summary = isContract && subject.rule.summary(subject.record, context)

@@ -1,4 +1,5 @@
 import type { Member } from './tenant'
+import { withoutGaps } from './typed'
 
 /** The roles in which a firm keeps a partner. */
 export const ROLE = { supplier: 1, customer: 2, carrier: 3, provider: 4 } as const
@@ -27,7 +28,7 @@ export interface Contact {
 }
 
 /** A tax number as it is stored and compared, however it was typed. */
-export const plainTaxNumber = (typed: string) => typed.replace(/\s/g, '').toUpperCase()
+export const plainTaxNumber = (typed: string) => withoutGaps(typed).toUpperCase()
 
 export interface CompanyFields {
   entName: string
@@ -62,6 +63,12 @@ export interface OwnCompany extends Company {
   /** The attachments that new sales contracts start with. */
   filesListContent: string
   userList: (Member & { id: number })[]
+}
+
+/** What follows from sending a record to a partner. */
+export interface Sending {
+  /** False where no firm on the service has got it. */
+  isReached?: boolean
 }
 
 /** A partner as its form holds it: what has not been saved yet has no id. */

@@ -3,9 +3,11 @@ import { createApp, type Component } from 'vue'
 import App from './App.vue'
 import { loadWhileIdle } from './kit/code'
 import { reportFailure, reportUnhandledFailures } from './kit/feedback'
+import { listenToInputMethods } from './kit/input-method'
 import { installWorker } from './kit/installation'
 import { listenToKeyboard } from './kit/keyboard'
 import { createPageStack, loadPage } from './kit/navigation'
+import { dropStrayTaps } from './kit/taps'
 import { stopZoomAtFields } from './kit/viewport'
 import { pages, tabs } from './pages'
 import './styles/app.css'
@@ -33,6 +35,8 @@ const app = createApp(App).use(createPinia()).use(pageStack)
 app.config.errorHandler = reportFailure
 reportUnhandledFailures()
 listenToKeyboard()
+dropStrayTaps()
+listenToInputMethods()
 stopZoomAtFields()
 appInit()
 app.mount('#app')

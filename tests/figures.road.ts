@@ -135,7 +135,10 @@ test('money: an amount is paid, received and asked for as it was read', async ({
 
   await phone.page.goto('/pages/payapproval/index')
   await phone.type('付款事由', '吊装费')
-  await enter(phone, '付款金额', '0')
+  // As by speech or handwriting: the input method has not finished when the button is tapped.
+  await phone.screen.getByLabel('付款金额').tap()
+  const input = await phone.page.context().newCDPSession(phone.page)
+  await input.send('Input.imeSetComposition', { text: '0', selectionStart: 1, selectionEnd: 1 })
   await isRefused(phone, '付款金额不能小于0.01元', '提交')
   await enter(phone, '付款金额', '12,3')
   await phone.tap('提交')

@@ -64,14 +64,14 @@ test('two statements are applied for together, and the amounts are put right', a
     [/城东支行/],
     trader.screen.locator('.info-card', { hasText: '销售方' }),
   )
-  await trader.type('请输入税率', '9')
+  await trader.type('请输入税率', '')
   await trader.type('请输入联系电话', '02158880000')
   await trader.tap('保存提交')
   await trader.isAt(INVOICING_LIST)
 
   await server.arrange((demo) => approvalOf(demo, APPROVAL.invoiceApplication, id).approve())
   await openNewestInvoicing(trader)
-  await trader.sees('增值税普通发票', '城东支行', '02158880000', /税率9%.*税率13%/)
+  await trader.sees('增值税普通发票', '城东支行', '02158880000', /税率0%.*税率13%/)
   await fillInvoice(trader, '7001', '1000')
   await uploadInvoices(trader)
 

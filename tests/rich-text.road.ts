@@ -7,6 +7,13 @@ const CASES = [
   ['<img src="/files/a.png" onerror="alert(1)">', '<img src="/files/a.png">'],
   ['<p class="van-overlay"><input type="password"></p>', '<p></p>'],
   ['<a href="javascript:alert(1)">a</a>', '<a>a</a>'],
+  ['到货量<PO数量时，余款暂不支付', '到货量&lt;PO数量时，余款暂不支付'],
+  ['见<PO12>：a<b 时付5%，<3天', '见&lt;PO12>：a&lt;b 时付5%，&lt;3天'],
+  [
+    '<!-- 5<6 --><o:p>一</o:p><br/><p style="color: red">二</p>',
+    '一<br><p style="color: red">二</p>',
+  ],
+  ['<<img src=x onerror=alert(1)>', '&lt;<img src="x">'],
   ['<a href="//elsewhere.test">a</a>', '<a>a</a>'],
   [
     '<a href="https://elsewhere.test" target="_top">a</a>',

@@ -1,13 +1,14 @@
 import { hasInjectionContext, inject, onScopeDispose } from 'vue'
 import type { Check } from '@common/check'
-import { OUTDATED, UNANSWERED } from '@common/protocol'
+import { ALREADY_DONE, OUTDATED, UNANSWERED } from '@common/protocol'
+import { endTries, sendForm, type Tries } from '@/kit/cloud'
 import { clearNotices, confirm, noteSaid, toast, toastSuccess } from '@/kit/feedback'
 import { showFailure } from '@/kit/fields'
 import { reopenPage } from '@/kit/navigation'
 import { PAGE_CONTEXT } from '@/kit/page'
 import { useBusy } from './useBusy'
 import { usePageUploads } from './usePageUploads'
-import { useUnsaved } from './useUnsaved'
+import { useGuardedPage } from './useUnsaved'
 
 type Question = Parameters<typeof confirm>[0]
 
@@ -24,13 +25,15 @@ interface Options<Args extends unknown[], Reply> {
   /** The toast after a success. */
   success?: string
   /** How that is shown; with the success mark where absent. */
-  saySuccess?(text: string): void
+  saySuccess?(text: string, reply: Reply): void
   /** What follows a success, and only a success; nothing follows once the user has left. */
   after?(reply: Reply, ...args: Args): unknown
   /** The text for a refusal that brings none. */
   failure?: string
   /** Said of every refusal, above the service's reason. */
   refused?: string
+  /** What is entered on the page is no part of it, and stays unsaved. */
+  aside?: boolean
 }
 
 const SHOWN_ANEW = '内容已被他人修改，现在显示的是最新内容，请核对后再操作'
@@ -56,10 +59,10 @@ const MAYBE_DONE = {
 export function useSave<Reply extends { code: number; msg?: string }, Args extends unknown[] = []>(
   options: Options<Args, Reply>,
 ) {
-  const { checks, say = toast, question, send, success, after } = options
+  const { checks, say = toast, question, send, success, after, aside } = options
   const { sayRefusal = say, saySuccess = toastSuccess, refused, failure = '操作失败' } = options
   const uploads = usePageUploads()
-  const unsaved = useUnsaved()
+  const unsaved = useGuardedPage()
   const context = hasInjectionContext() ? inject(PAGE_CONTEXT, undefined) : undefined
 
   /** What the page shows may be out of date. Answers whether it is read again at once. */
@@ -67,7 +70,7 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
     if (!context) return false
     const { events, page } = context
     events.emit('refused', { outdated })
-    return !!events.all.get('refused')?.length && !page.sheets.size && !unsaved.size
+    return !!events.all.get('refused')?.length && !page.sheets.size && !unsaved.wouldLose()
   }
 
   // Going back or on from a page that is closed would close the one that the user is on by now.
@@ -75,18 +78,24 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
   onScopeDispose(() => (left = true), true)
 
   let maybeDone = false
+  const tries: Tries = new Set()
 
-  const { run: save, busy: saving } = useBusy(async (...args: Args) => {
+  const { run, busy: saving } = useBusy(async (...args: Args) => {
     if (uploads.size) return say('文件上传中，请稍候')
     const fault = showFailure(checks?.(...args) ?? [])
     if (fault) return say(fault)
     const asked = typeof question === 'function' ? await question(...args) : question
     if (asked && !(await confirm(asked))) return
 
-    if (maybeDone && !(await confirm(MAYBE_DONE))) return
+    if (maybeDone) {
+      if (!(await confirm(MAYBE_DONE))) return
+      endTries(tries)
+    }
 
     clearNotices()
-    const reply = await send(...args)
+    const answer = await sendForm(tries, () => send(...args))
+    const isStored = answer.code === ALREADY_DONE
+    const reply = isStored ? (answer as unknown as { first: Reply }).first : answer
     maybeDone = reply.code === UNANSWERED
     if (reply.code !== 200) {
       const isShownAnew = isReadAgain(reply.code === OUTDATED)
@@ -97,10 +106,15 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
       if (reply.msg) noteSaid(reply.msg)
       return sayRefusal([refused, reply.msg].filter(Boolean).join('\n') || failure)
     }
-    unsaved.clear()
-    if (success) saySuccess(success)
+    endTries(tries)
+    tries.clear()
+    if (!aside) unsaved.clear()
+    // The page goes on as after a success, since that leads to what is stored.
+    if (isStored) await confirm({ text: answer.msg, confirmText: '查看', cancelText: false })
+    else if (success) saySuccess(success, reply)
     if (!left) await after?.(reply, ...args)
   })
+  const save = (...args: Args) => (aside ? run(...args) : unsaved.during(run(...args)))
 
   return { save, saving }
 }

@@ -42,6 +42,22 @@ export async function createEditor(
   })
   let picture: HTMLImageElement | undefined
 
+  const styles = Object.values(STYLES)
+  const isInForce = ([tag]: (typeof styles)[number]) => squire.hasFormat(tag)
+
+  // Left alone, the next line would undo that a style was just switched on or off.
+  const splitBlock = squire.splitBlock.bind(squire)
+  squire.splitBlock = (...args) => {
+    const held = styles.filter(isInForce)
+    splitBlock(...args)
+    for (const style of styles) {
+      const isHeld = held.includes(style)
+      const [, set, takeOff] = style
+      if (isHeld !== isInForce(style)) squire[isHeld ? set : takeOff]()
+    }
+    return squire
+  }
+
   function formats() {
     const styles = Object.entries(STYLES).filter(([, [tag]]) => squire.hasFormat(tag))
     const cursor = squire.getSelection().startContainer
@@ -69,6 +85,12 @@ export async function createEditor(
     report()
   }
 
+  // The editor counts these as part of what was typed before, unless that is saved.
+  function insertPicture(src: string, alt: string) {
+    squire.saveUndoState()
+    squire.insertImage(src, { alt })
+  }
+
   function removePicture() {
     squire.saveUndoState()
     picture?.remove()
@@ -86,7 +108,7 @@ export async function createEditor(
     toggle: command(toggle),
     undo: command(() => squire.undo()),
     redo: command(() => squire.redo()),
-    insertPicture: command((src: string, alt: string) => squire.insertImage(src, { alt })),
+    insertPicture: command(insertPicture),
     removePicture: command(removePicture),
     destroy: () => squire.destroy(),
   }

@@ -20,8 +20,11 @@ export async function openOutside(url: string) {
   window.open(url, '_blank', 'noopener')
 }
 
-export function makePhoneCall(number: string) {
-  location.href = `tel:${number.replace(/[^\d+,-]/g, '')}`
+/** Of several numbers the first. An extension, as in "021-58880000转8", is dialled after a pause. */
+export function makePhoneCall(text: string) {
+  const [first] = text.split(/[/、;；或]/)
+  const number = first.replace(/转|分机/, ',').replace(/[^\d+,-]/g, '')
+  location.href = `tel:${number}`
 }
 
 /**

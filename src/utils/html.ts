@@ -1,4 +1,5 @@
 import DOMPurify from 'dompurify'
+import { isElementName } from '@/kit/elements'
 import { isOpenable } from './files'
 
 DOMPurify.addHook('afterSanitizeAttributes', (element) => {
@@ -10,9 +11,22 @@ DOMPurify.addHook('afterSanitizeAttributes', (element) => {
   element.setAttribute('rel', 'noopener noreferrer')
 })
 
+/** A whole tag, or else a "<". Comments, and tags such as "<o:p>" of office programs, are whole too. */
+const TAG_OR_SIGN =
+  /<!--|<[!?][^<>]*>|<\/?([a-z][a-z\d]*)(:[a-z\d]+)?(\s+[\w:@"'/](?:"[^"<]*"|'[^'<]*'|[^"'<>])*|\s*\/?)>|</gi
+
+/**
+ * Remarks are typed as plain text, and shown as the HTML that some services make of them. A "<" that
+ * belongs to no element, as in "到货量<PO数量", is a sign, and would swallow the text behind it.
+ */
+const withSigns = (html: string) =>
+  html.replace(TAG_OR_SIGN, (found, name?: string, office?: string) =>
+    found === '<' || (name && !office && !isElementName(name)) ? `&lt;${found.slice(1)}` : found,
+  )
+
 /** Keeps the formatting and drops whatever runs, asks for input or restyles the app. */
 export const cleanHtml = (html: string) =>
-  DOMPurify.sanitize(html, {
+  DOMPurify.sanitize(withSigns(html), {
     USE_PROFILES: { html: true },
     FORBID_TAGS: ['style', 'form', 'input', 'textarea', 'select', 'button', 'dialog'],
     FORBID_ATTR: ['class', 'id', 'popover'],

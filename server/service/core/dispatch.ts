@@ -4,7 +4,7 @@ import { identify } from '../account/sessions'
 import { Allowance } from './allowance'
 import { checkDictionaries, type ServiceContext } from './area'
 import type { Context, Dispatch, OpenCall } from './call'
-import { answerOnce } from './repeats'
+import { answerAndKeep, earlierAnswer, keepAwaited, noteChanges } from './repeats'
 import { Refusal, refuse, Reply, topLevel } from './reply'
 import { createRouter, type Access, type Route } from './route'
 import { answerUpToDate, besides } from './saves'
@@ -116,13 +116,14 @@ export function createDispatcher(context: ServiceContext): Dispatch {
       ...recordsOf(context, route, { ...caller, path, body: data }),
       body: data,
       input: { ...parseQuery(query), ...(isRecord(data) ? data : {}) },
+      changed: new Map(),
       readable: { left: MOST_READ },
       notify: (...frame) => frames.push(frame),
     }
     admit(call, route.access)
     if (!isReadable(data)) refuse('请求格式有误', 400)
 
-    const answer = (call: OpenCall) =>
+    const answer = () =>
       answerUpToDate(call, record, () => {
         const result = route.handle(call)
         if (result instanceof Promise) {
@@ -131,17 +132,25 @@ export function createDispatcher(context: ServiceContext): Dispatch {
         }
         return bodyOf(result) as object
       })
-    function inTransaction() {
-      const { store, user } = call
-      const sizeBefore = store.size()
-      const reply = callId && user ? answerOnce(call, [callId, method, url], answer) : answer(call)
-      if (user) allowance.spend(user.id, store.size() - sizeBefore)
+    function answerAtOnce() {
+      const isKept = callId && call.user
+      const earlier = isKept && earlierAnswer(call, record)
+      if (earlier) return earlier
+      const sizeBefore = context.store.size()
+      const reply = isKept ? answerAndKeep(call, record, answer) : answer()
+      noteChanges(call)
+      if (call.user) allowance.spend(call.user.id, context.store.size() - sizeBefore)
+      return reply
+    }
+    async function answerInTime() {
+      const earlier = callId && earlierAnswer(call, record)
+      if (earlier) return earlier
+      const reply = bodyOf(await route.handle(call))
+      if (callId) context.store.transaction(() => keepAwaited(call, record, reply))
       return reply
     }
     const reply =
-      route.atomic === false
-        ? bodyOf(await route.handle(call))
-        : context.store.transaction(inTransaction)
+      route.atomic === false ? await answerInTime() : context.store.transaction(answerAtOnce)
     for (const frame of frames) context.notify(...frame)
     return reply
   }

@@ -53,8 +53,6 @@ interface KindOptions<Row> {
 /** Deleted in one call, which takes some milliseconds. */
 const MOST_EXPIRED = 500
 
-const statusOf = (record: object) => (record as { status?: number }).status
-
 const toRecord = <Row>(body: unknown) => JSON.parse(body as string) as Row
 
 /** Ends a call that would take up all the memory, and keep everybody else waiting. */
@@ -162,12 +160,13 @@ export class Kind<Fields extends object> {
     const { createTime, updateTime } = stored
     const record = this.complete({ ...stored, ...changes, id, createTime, updateTime })
     if (!haveChanged && isDeepStrictEqual(toRecord(JSON.stringify(record)), stored)) return stored
-    context.changed?.set(id, context.changed.get(id) || statusOf(record) !== statusOf(stored))
+    this.noteChange(context, id)
     return this.write(context, { ...record, updateTime: timestamp() })
   }
 
   remove(context: Context, { id }: { id: number }) {
     const record = this.find(context, id)
+    this.noteChange(context, id)
     context.store.sql('DELETE FROM records WHERE id = ? AND kind = ?').run(id, this.name)
     for (const area of context.areas) area.onRemoved?.(context, id)
     if (record) this.tellFollowers(context, record)
@@ -192,6 +191,10 @@ export class Kind<Fields extends object> {
 
   protected missing(): never {
     return refuse(`${this.label}不存在或无权查看`)
+  }
+
+  private noteChange({ changed }: Context, id: number) {
+    if (!changed?.has(id)) changed?.set(id, false)
   }
 
   private complete(given: Stored<Fields>): Stored<Fields> {

@@ -1,5 +1,6 @@
 import { z } from 'zod'
 import { PLATE_LENGTH, TRUCK_CATEGORIES } from '@common/fleet'
+import { telephone } from '@common/typed'
 import { field, filled } from '../core/fields'
 
 const { text } = field
@@ -25,7 +26,7 @@ export const truckForm = z.object({
 
 export const driverForm = z.object({
   realName: text,
-  phonenumber: text,
+  phonenumber: text.transform(telephone),
   idcardNum: capitals,
   cardUrlPositive: text,
   cardUrlOther: text,

@@ -18,3 +18,10 @@ export const GroupedFigure: FunctionalComponent<{ text: string; unit?: string }>
   return [sign, ...groups.map((group) => h('span', { class: 'thousands' }, group)), last, unitShown]
 }
 GroupedFigure.props = ['text', 'unit']
+
+/** How wide a figure is, in digits: a point is half as wide, and a gap a quarter. Words are 0. */
+export function digitsWide(figure: string) {
+  const [, whole, decimals = ''] = /^\D?(-?\d+)(\.\d+)?$/.exec(figure) ?? []
+  if (!whole) return 0
+  return figure.length - (decimals ? 0.5 : 0) + Math.floor((whole.length - 1) / 3) / 4
+}

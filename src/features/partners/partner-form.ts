@@ -27,7 +27,7 @@ export const ACCOUNTS: EntryKind<PartnerDraft['bankList'][number]> = {
   fields: [
     { name: 'tenantBankName', label: '银行名称' },
     { name: 'tenantBankDeposit', label: '开户行' },
-    { name: 'tenantOpenNum', label: '开户行行号' },
+    { name: 'tenantOpenNum', label: '开户行行号', type: 'digit' },
     { name: 'tenantBankNum', label: '银行账号', type: 'digit' },
   ],
   missing: '请选择添加银行信息',

@@ -10,9 +10,9 @@ import {
 } from '@common/purchase-order'
 import { perLoadingField, publishableLines, unpublishedWeight } from '@common/requirement'
 import { deliver, getPurchaseorder } from '@/api/purchaseorder'
-import { useSingleTap } from '@/composables/useBusy'
 import { useRecord } from '@/composables/useRecord'
 import { useSave } from '@/composables/useSave'
+import { useUnsaved } from '@/composables/useUnsaved'
 import { loadingChecks } from '@/features/transport/loading-checks'
 import { messageBar, toastSuccess, withLoading } from '@/kit/feedback'
 import { redirectTo } from '@/kit/navigation'
@@ -66,13 +66,15 @@ export function usePublication(purchaseId: string) {
     },
   })
 
-  const removeLine = useSingleTap((order: PurchaseOrder, line: GoodsItem) => {
+  const unsaved = useUnsaved()
+  function removeLine(order: PurchaseOrder, line: GoodsItem) {
     keepLines(
       order,
       order.itemList.filter((other) => other !== line),
     )
+    unsaved.toggle(line)
     toastSuccess('删除成功')
-  })
+  }
 
   const delivery = (order: PurchaseOrder) => ({
     externalCode: purchaseId,

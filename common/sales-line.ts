@@ -1,5 +1,6 @@
 import type { Check } from './check'
 import { decimal, roundMoney, roundWeight, sum, sumOf, toNumber, type Figure } from './decimal'
+import { joined } from './loose'
 
 /** What is typed on a line of a sales order, a bill or a statement: tonnes, and yuan a tonne. */
 export interface SalesTerms {
@@ -70,9 +71,19 @@ export const salesTotals = (lines: readonly (SalesTerms & SalesFigures)[]) => ({
   totalPrice: sumOf(lines, (line) => line.statementTotalPrice),
 })
 
-/** What holds for a line of a bill or a statement, on its form and in the service. */
-export const salesLineChecks = (line: SalesTerms): Check[] => [
-  [line.statementWeight != null && line.statementWeight !== '', '请输入结算重量'],
-  [toNumber(line.statementWeight) >= 0, '结算重量不能小于0'],
-  [salesFigures(line).statementPrice >= 0, '结算价不能小于0'],
-]
+/** How a refusal names a line: by its truck and its goods. */
+export const salesLineName = (line: Pick<SalesLine, 'truckNum' | 'goodsCate' | 'goodsSpec'>) =>
+  joined([line.truckNum, `${line.goodsCate} ${line.goodsSpec}`], '的')
+
+/**
+ * What holds for a line of a bill or a statement, on its form and in the service. One of several is
+ * told apart by its `name`.
+ */
+export function salesLineChecks(line: SalesTerms, name?: string): Check[] {
+  const said = (fault: string) => joined([name, fault], '：')
+  return [
+    [line.statementWeight != null && line.statementWeight !== '', said('请输入结算重量')],
+    [toNumber(line.statementWeight) >= 0, said('结算重量不能小于0')],
+    [salesFigures(line).statementPrice >= 0, said('结算价不能小于0')],
+  ]
+}

@@ -2,6 +2,7 @@ import type { BarButton, PageStyle, Tab } from '@/kit/page-table'
 
 const FILTER: BarButton = { text: '筛选' }
 const ADD: BarButton = { text: '+新增' }
+const SAVE: BarButton = { text: '保存', strong: true }
 const SETTINGS: BarButton = { text: '设置', icon: 'setting' }
 const MY_REQUESTS: BarButton = { text: '我的申请', icon: 'records' }
 
@@ -100,7 +101,7 @@ const table = {
   'purchaseplan/purchaseplan-edit': '修改采购计划',
   'purchaseplan/purchaseplan-detail': { title: '采购计划详情', bar: 'clear' },
   'purchaseplan/hejia': '编辑核价单',
-  'purchaseplan/purchase-addproduct': { title: '编辑产品', button: { text: '保存' } },
+  'purchaseplan/purchase-addproduct': { title: '编辑产品', button: SAVE },
   'purchaseplan/checkList/checkList': { title: '采购计划核价单', bar: 'own' },
   'purchaseplan/checkList/checkList-detail': '核价单详情',
   'purchaseplan/checkList/collection': '回款周期',
@@ -119,7 +120,7 @@ const table = {
   'purchase/purchase-list/purchase-list': { title: '采购订单列表', button: FILTER },
   'purchase/purchase-detail/purchase-detail': '采购订单详情',
   'purchase/purchase-edit/purchase-edit': '修改采购单',
-  'purchase/edit-product/edit-product': { title: '编辑产品', button: { text: '保存', strong: true } },
+  'purchase/edit-product/edit-product': { title: '编辑产品', button: SAVE },
   'sales/sales-contractRelated/sales-contractRelated': '销售->采购',
   'purchase/purchaseretrieve/purchaseretrieve': { title: '采购退补货', bar: 'blue', button: FILTER },
   'purchase/return-detaill/return-detaill': '采购退补货详情',
@@ -182,7 +183,7 @@ const table = {
   // invoices (`capital/`). `purchaseplan/salesOrder` sells purchase orders, and `editSalesOrder`
   // edits a line of a sales order.
   'purchaseplan/salesOrder': '销售单',
-  'purchaseplan/editSalesOrder': { title: '编辑产品', button: { text: '保存', strong: true } },
+  'purchaseplan/editSalesOrder': { title: '编辑产品', button: SAVE },
   'sales/sales-list/sales-list': { title: '销售列表', bar: 'blue', button: FILTER },
   'sales/sales-detail/sales-detail': '销售详细',
   'sales/sales-edit/sales-edit': '修改销售单',
@@ -194,7 +195,7 @@ const table = {
   'salesstatement/salesstatement-detail': '结算单详情',
   'salesstatement/statement-edit': '修改结算单',
   'salesstatement/invoiceapply': '申请开票',
-  'salesstatement/salesbillitem': { title: '编辑产品', button: { text: '保存' } },
+  'salesstatement/salesbillitem': { title: '编辑产品', button: SAVE },
   'billing/billing-add/billing-add': '销售开票',
   'billing/billing-edit/billing-edit': '修改销售开票',
   'billing/billing-list/billing-list': { title: '销售开票记录', bar: 'blue', button: FILTER },

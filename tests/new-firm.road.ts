@@ -7,7 +7,7 @@ import {
   proveBySmsCode,
   register,
 } from './support/account'
-import { approveBill, billIs, openBill, saveBill, sendBill, startBill } from './support/deal/bill'
+import { approveBill, billIs, openBill, saveBill, startBill } from './support/deal/bill'
 import {
   addLine,
   isIn,
@@ -204,7 +204,9 @@ test('a new firm gets from an empty service to money received and paid', async (
     await submitForApproval(trader)
     await approveBill(founder, '同意对账')
     await openBill(trader, bill)
-    await sendBill(trader)
+    await confirmAction(trader, '操作', '发送账单')
+    await trader.isTold('对方尚未入驻，请线下发送')
+    await billIs(trader, '待确认')
     await confirmAction(trader, '操作', '确认')
     await billIs(trader, '已确认')
   })

@@ -50,6 +50,13 @@ test('an expense request under a new template is rejected, changed and approved'
   await pick(trader, '费用类型', ['餐饮费'])
   await fillIn(trader, { 报销事由: '接待钢厂代表', 发生时间: '2026-03-02', 费用金额: '100.7' })
   await trader.attach()
+  await trader.settle()
+  // On its small tile, the cross leaves the middle to those who want to see the file.
+  await trader.screen.getByLabel('查看图片').tap()
+  const preview = trader.page.locator('.van-image-preview')
+  await expect(preview).toBeVisible()
+  await trader.page.goBack()
+  await expect(preview).toBeHidden()
   await trader.tap('复制')
   const second = trader.screen.locator('.office-item').last()
   await trader.type('费用金额', '0.1', second)
@@ -72,7 +79,13 @@ test('an expense request under a new template is rejected, changed and approved'
 
   // The detail under the list shows the form as it is now, with its latest round.
   await trader.back()
-  await trader.sees('1000.10元壹仟元壹角', '1100.80元壹仟壹佰元捌角', '审批通过', '准予报销', '李敏')
+  await trader.sees(
+    '1000.10元壹仟元壹角',
+    '1100.80元壹仟壹佰元捌角',
+    '审批通过',
+    '准予报销',
+    '李敏',
+  )
   await expect(trader.screen.locator('.file-tile')).toHaveCount(3)
   await expect(footerOf(trader)).toBeHidden()
 })

@@ -69,6 +69,13 @@ test('the plan form says what is missing, and outlives a lost network', async ({
 
   await linkSalesContract(phone, CONTRACTS.plate)
   await phone.sees('中厚板')
+  await phone.tap('关联销售合同')
+  await phone.sees(CONTRACTS.sections)
+  await phone.whileOffline(async () => {
+    await phone.tap(`合同编号：${CONTRACTS.sections}`)
+    await phone.isTold(/网络|连接/)
+  })
+  await phone.sees(PARTNERS.customerWithChoices, '中厚板')
   await linkSalesContract(phone, CONTRACTS.sections)
   await expect(phone.screen.locator('.goods-line')).toHaveText([/H型钢/])
   await isRefused(phone, '请选择项目')

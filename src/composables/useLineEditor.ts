@@ -8,7 +8,7 @@ import { onNavigationBarButtonTap, usePage, useQuery } from '@/kit/page'
 import type { Route } from '@/kit/page-table'
 import { stack } from '@/kit/stack'
 import { useBusy } from './useBusy'
-import { useUnsaved } from './useUnsaved'
+import { useGuardedPage, useUnsaved } from './useUnsaved'
 
 interface Options<Line, Event extends keyof AppEvents> {
   /** The app-wide event by which the line goes back to its form. */
@@ -34,7 +34,12 @@ export function onLineEdited<
   Line extends AppEvents[Event] = AppEvents[Event],
 >(event: Event, handler: (line: Line) => unknown) {
   const { page } = usePage()
-  onAppEvent(event, (line) => stack.value.at(-2) === page && handler(line as Line))
+  const unsaved = useUnsaved()
+  onAppEvent(event, (line) => {
+    if (stack.value.at(-2) !== page) return
+    handler(line as Line)
+    unsaved.mark()
+  })
 }
 
 /** The line that the page was opened with; undefined where its address is damaged. */
@@ -55,7 +60,7 @@ export function useLineEditor<Line extends object, Event extends keyof AppEvents
   options: Options<Line, Event>,
 ) {
   const line = reactive({ ...options.empty, ...useQueryLine() }) as Line
-  useUnsaved()
+  useGuardedPage()
 
   const { run: save } = useBusy(() => {
     const fault = showFailure(options.checks(line))

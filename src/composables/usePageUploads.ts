@@ -3,7 +3,7 @@ import { PAGE_CONTEXT, type PageContext } from '@/kit/page'
 
 const byPage = new WeakMap<PageContext, Set<object>>()
 
-/** The uploads that are running in all fields of this page; its form is not complete until they end. */
+/** The uploads and the recognitions of papers that are running on this page; its form is not complete until they end. */
 export function usePageUploads() {
   const page = hasInjectionContext() && inject(PAGE_CONTEXT, null)
   if (!page) return new Set<object>()

@@ -7,7 +7,7 @@ import { reopenPage } from '@/kit/navigation'
 import { PAGE_CONTEXT } from '@/kit/page'
 import { useBusy } from './useBusy'
 import { usePageUploads } from './usePageUploads'
-import { useUnsaved } from './useUnsaved'
+import { useGuardedPage } from './useUnsaved'
 
 type Question = Parameters<typeof confirm>[0]
 
@@ -24,13 +24,15 @@ interface Options<Args extends unknown[], Reply> {
   /** The toast after a success. */
   success?: string
   /** How that is shown; with the success mark where absent. */
-  saySuccess?(text: string): void
+  saySuccess?(text: string, reply: Reply): void
   /** What follows a success, and only a success; nothing follows once the user has left. */
   after?(reply: Reply, ...args: Args): unknown
   /** The text for a refusal that brings none. */
   failure?: string
   /** Said of every refusal, above the service's reason. */
   refused?: string
+  /** What is entered on the page is no part of it, and stays unsaved. */
+  aside?: boolean
 }
 
 const SHOWN_ANEW = '内容已被他人修改，现在显示的是最新内容，请核对后再操作'
@@ -56,10 +58,10 @@ const MAYBE_DONE = {
 export function useSave<Reply extends { code: number; msg?: string }, Args extends unknown[] = []>(
   options: Options<Args, Reply>,
 ) {
-  const { checks, say = toast, question, send, success, after } = options
+  const { checks, say = toast, question, send, success, after, aside } = options
   const { sayRefusal = say, saySuccess = toastSuccess, refused, failure = '操作失败' } = options
   const uploads = usePageUploads()
-  const unsaved = useUnsaved()
+  const unsaved = useGuardedPage()
   const context = hasInjectionContext() ? inject(PAGE_CONTEXT, undefined) : undefined
 
   /** What the page shows may be out of date. Answers whether it is read again at once. */
@@ -67,7 +69,7 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
     if (!context) return false
     const { events, page } = context
     events.emit('refused', { outdated })
-    return !!events.all.get('refused')?.length && !page.sheets.size && !unsaved.size
+    return !!events.all.get('refused')?.length && !page.sheets.size && !unsaved.wouldLose()
   }
 
   // Going back or on from a page that is closed would close the one that the user is on by now.
@@ -76,7 +78,7 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
 
   let maybeDone = false
 
-  const { run: save, busy: saving } = useBusy(async (...args: Args) => {
+  const { run, busy: saving } = useBusy(async (...args: Args) => {
     if (uploads.size) return say('文件上传中，请稍候')
     const fault = showFailure(checks?.(...args) ?? [])
     if (fault) return say(fault)
@@ -97,10 +99,11 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
       if (reply.msg) noteSaid(reply.msg)
       return sayRefusal([refused, reply.msg].filter(Boolean).join('\n') || failure)
     }
-    unsaved.clear()
-    if (success) saySuccess(success)
+    if (!aside) unsaved.clear()
+    if (success) saySuccess(success, reply)
     if (!left) await after?.(reply, ...args)
   })
+  const save = (...args: Args) => (aside ? run(...args) : unsaved.during(run(...args)))
 
   return { save, saving }
 }

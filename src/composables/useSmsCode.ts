@@ -55,6 +55,7 @@ export function useSmsCode({ send, phone, pauseFrom = 'tap', refused }: Options)
     },
     failure: '发送失败',
     refused,
+    aside: true,
     after({ data }: ApiResult) {
       if (pauseFrom === 'sent') pause()
       uuid.value = (data as { uuid?: string } | undefined)?.uuid ?? ''

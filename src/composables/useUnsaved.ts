@@ -1,35 +1,122 @@
-import { hasInjectionContext, inject, onMounted } from 'vue'
-import { confirm } from '@/kit/feedback'
+import { hasInjectionContext, inject, onMounted, provide, toRaw, type InjectionKey } from 'vue'
+import { confirm, toast } from '@/kit/feedback'
 import { navigateBack } from '@/kit/navigation'
 import { PAGE_CONTEXT, type PageContext } from '@/kit/page'
+import { topPage } from '@/kit/stack'
+import { usePageUploads } from './usePageUploads'
 
-const byPage = new WeakMap<PageContext, Set<HTMLInputElement>>()
+/** Whatever is typed, chosen or ticked, and shows its value. */
+const FIELDS = '.pick-field, [role=radiogroup], [role=checkbox], textarea, input:not(.pick-field *)'
+/** A login and a search have nothing to lose, nor have ticks that only choose rows for another page. */
+const NO_ENTRY = 'form, [role=search], .search-bar, .no-entry'
 
-async function askToLeave() {
-  const buttons = { confirmText: '离开', cancelText: '继续填写', deletes: true }
-  if (await confirm({ title: '填写的内容还没有保存', ...buttons })) await navigateBack()
+function shownBy(field: Element) {
+  if (field.matches('input, textarea')) return (field as HTMLInputElement).value
+  const choices = [field, ...field.querySelectorAll('[role=radio]')]
+  return field.textContent + choices.map((choice) => choice.getAttribute('aria-checked'))
 }
 
-/** The fields of this page in which the user has typed since the last save; going back asks first. */
-export function useUnsaved() {
-  const context = hasInjectionContext() && inject(PAGE_CONTEXT, null)
-  if (!context) return new Set<HTMLInputElement>()
-  const known = byPage.get(context)
-  if (known) return known
+export const askToLeave = (title = '填写的内容还没有保存', cancelText = '继续填写') =>
+  confirm({ title, confirmText: '离开', cancelText, deletes: true })
 
-  const typed = new Set<HTMLInputElement>()
-  byPage.set(context, typed)
-  context.page.backHandlers.add(() => {
-    const wouldLose = [...typed].some((field) => field.isConnected && field.value)
-    if (wouldLose) askToLeave()
-    return wouldLose
+/** What the user has entered since the last save. `saves` are those under way. */
+function trackEntries(uploads: Set<object>, saves = new Set<Promise<unknown>>()) {
+  /** The fields that the user has touched, with what each showed before. */
+  const touched = new Map<Element, string>()
+  const others = new Set<unknown>()
+
+  function remember({ target }: Event) {
+    const field = (target as Element).closest(FIELDS)
+    if (field && !field.closest(NO_ENTRY) && !touched.has(field)) touched.set(field, shownBy(field))
+  }
+
+  const wouldLose = () =>
+    others.size + uploads.size > 0 ||
+    [...touched].some(([field, before]) => field.isConnected && shownBy(field) !== before)
+
+  return {
+    saves,
+    wouldLose,
+
+    /** Notices by itself what the user enters into the fields of `area`. */
+    watchFields(area: Element) {
+      for (const event of ['click', 'focusin', 'beforeinput'])
+        area.addEventListener(event, remember, true)
+    },
+
+    /** Notes a line, a file or the like that was added or taken out. The one undoes the other. */
+    toggle(thing: unknown) {
+      if (!others.delete(toRaw(thing))) others.add(toRaw(thing))
+    },
+
+    /** Notes anything else that is no field. */
+    mark: () => void others.add(Symbol()),
+
+    clear() {
+      others.clear()
+      for (const field of touched.keys()) touched.set(field, shownBy(field))
+    },
+
+    /** Has a question wait until `save` has ended, since there may be nothing left to ask. */
+    during<Result>(save: Promise<Result>) {
+      const end = () => saves.delete(save)
+      saves.add(save)
+      save.then(end, end)
+      return save
+    },
+
+    /** Calls `go` unless something would be lost and the user stays for it. */
+    async leave(go: () => unknown) {
+      if (saves.size && wouldLose()) {
+        toast('正在保存，请稍候')
+        await Promise.allSettled(saves)
+        // After a refusal the user stays with what it was about.
+        if (!wouldLose()) go()
+      } else if (!wouldLose() || (await askToLeave())) go()
+    },
+  }
+}
+
+export type Unsaved = ReturnType<typeof trackEntries>
+
+const OF_SHEET: InjectionKey<Unsaved> = Symbol('unsaved')
+const ofPages = new WeakMap<PageContext, Unsaved>()
+const guarded = new WeakSet<PageContext>()
+
+const usePageContext = () => (hasInjectionContext() ? inject(PAGE_CONTEXT, null) : null)
+
+function useUnsavedOfPage() {
+  const context = usePageContext()
+  const unsaved = (context && ofPages.get(context)) ?? trackEntries(usePageUploads())
+  if (context) ofPages.set(context, unsaved)
+  return unsaved
+}
+
+/** What is entered in this sheet, where that is a form of its own, or else on this page. */
+export const useUnsaved = () =>
+  (hasInjectionContext() && inject(OF_SHEET, null)) || useUnsavedOfPage()
+
+/** The same for a page that can be saved: going back from it asks before anything is lost. */
+export function useGuardedPage() {
+  const context = usePageContext()
+  const unsaved = useUnsavedOfPage()
+  if (!context || guarded.has(context)) return unsaved
+  guarded.add(context)
+
+  const { page, regions } = context
+  page.backHandlers.add(() => {
+    const loses = unsaved.wouldLose()
+    if (loses) unsaved.leave(() => topPage.value === page && navigateBack())
+    return loses
   })
-  // Sheets stand outside of the body, and neither a login nor a search has anything to lose.
-  onMounted(() =>
-    context.regions.body.addEventListener('input', ({ target }) => {
-      const field = target as HTMLInputElement
-      if (!field.closest('form, .search-bar')) typed.add(field)
-    }),
-  )
-  return typed
+  // Sheets stand outside of these.
+  onMounted(() => [regions.body, regions.footer].forEach(unsaved.watchFields))
+  return unsaved
+}
+
+/** For a sheet or a dialog whose content is lost when it closes. */
+export function useUnsavedOfSheet() {
+  const unsaved = trackEntries(usePageUploads(), useUnsavedOfPage().saves)
+  provide(OF_SHEET, unsaved)
+  return unsaved
 }

@@ -29,10 +29,14 @@ export function noteSaid(message: string) {
   setTimeout(() => said.delete(message))
 }
 
-/** Text alone: for failures and hints. */
+const SHORTEST_MS = 2000
+const MS_A_CHARACTER = 150
+
+/** Text alone: for failures and hints. A long one stays until it can have been read. */
 export function toast(message: string) {
   noteSaid(message)
-  show({ message, position: 'middle' })
+  const duration = Math.max(SHORTEST_MS, message.length * MS_A_CHARACTER)
+  show({ message, position: 'middle', duration })
 }
 
 /** For the text of a refusal, which the page that gets the reply may say itself. */

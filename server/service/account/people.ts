@@ -1,6 +1,7 @@
 import type { Member } from '@common/tenant'
 import type { Caller, Context } from '../core/call'
 import { Kind, type Stored } from '../core/kind'
+import { refuse } from '../core/reply'
 
 interface UserFields extends Omit<Caller, 'id'> {
   passwordHash: string
@@ -84,6 +85,17 @@ export const realNameOf = (user: Caller) => user.realName ?? user.nickName
 
 export const membersOf = (context: Context, firmId: number) =>
   memberships.all(context, { firm: firmId }).map(({ userId }) => users.get(context, userId))
+
+/**
+ * Finds the colleagues that a form names. One who has left the firm is refused by the name that the
+ * form shows: the service names nobody to strangers.
+ */
+export function colleagueFinder(context: Context, firmId: number) {
+  const colleagues = membersOf(context, firmId)
+  return (userId: number | null, shownName?: string) =>
+    colleagues.find(({ id }) => id === userId) ??
+    refuse(shownName ? `${shownName}不是本企业的同事，请移除` : '请选择本企业的同事')
+}
 
 export const memberList = (context: Context, firmId: number): Member[] =>
   membersOf(context, firmId).map((user) => ({

@@ -104,7 +104,9 @@ test('the levels decide one after another, each told when its turn comes', async
   })
   expect(frames).toMatchObject([
     told(manager, '等待您处理'),
+    told(manager, '您已同意'),
     told(director, '等待您处理'),
+    told(director, '您已同意'),
     told(trader, '已通过'),
   ])
   expect(await order.timeline()).toMatchObject([

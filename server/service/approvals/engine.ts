@@ -1,6 +1,6 @@
 import { SUBMISSION, UNDER_MODIFICATION_APPROVAL } from '@common/approval'
 import { isYes } from '@common/flag'
-import { membersOf, users } from '../account/people'
+import { colleagueFinder, users } from '../account/people'
 import type { Call, Context } from '../core/call'
 import { refuse } from '../core/reply'
 import {
@@ -13,6 +13,7 @@ import {
   typeName,
   type Submission,
   type Chain,
+  type SentChain,
   type Task,
 } from './records'
 import { approvalFlow, modificationFlow, ownSubject } from './rule'
@@ -46,10 +47,9 @@ export function submit(call: Call, task: Task, templateId: number | null) {
 }
 
 /** A chain from outside, without empty levels and repeats. It may name colleagues only. */
-export function checkedChain(call: Call, chain: Chain): Chain {
-  const colleagues = membersOf(call, call.firmId)
-  const find = (userId: number) =>
-    colleagues.find(({ id }) => id === userId) ?? refuse('请选择本企业的同事')
+export function checkedChain(call: Call, { shownNames, ...chain }: SentChain): Chain {
+  const colleague = colleagueFinder(call, call.firmId)
+  const find = (userId: number) => colleague(userId, shownNames?.get(userId))
   const levels = chain.levels.filter((level) => level.length).map((level) => [...new Set(level)])
   const copies = [...new Set(chain.copies)]
   if (!levels.length) refuse('请选择审批人')
@@ -61,7 +61,7 @@ export function checkedChain(call: Call, chain: Chain): Chain {
 }
 
 /** Submits a record to the approvers that its body names, as an office form does when it is saved. */
-export const submitWithChain = (call: Call, task: Task, chain: Chain) =>
+export const submitWithChain = (call: Call, task: Task, chain: SentChain) =>
   submitTo(call, task, checkedChain(call, chain))
 
 function submitTo(call: Call, task: Task, chain: Chain, templateId?: number) {

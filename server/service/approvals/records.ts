@@ -56,6 +56,11 @@ export interface Chain {
   copies: number[]
 }
 
+/** A chain from a form, with the names that stand there. */
+export interface SentChain extends Chain {
+  shownNames?: ReadonlyMap<number, string>
+}
+
 /** Steps that are `queued` behind an earlier level, or `withdrawn`, are in no to-do list. */
 export const STEP = {
   queued: 0,

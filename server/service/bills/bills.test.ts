@@ -84,11 +84,11 @@ test('a line is billed once, and a refused draft can be saved again', async () =
   ]
   const [first, second] = other.itemList
   const refusals: [lines: object[], reason: string][] = [
-    [[first, second], '已结算'],
+    [[first, second], `销售单${order.id}中`],
     [[second, second], '重复'],
     [[{ ...stranger.itemList[0], checked: true }], '已有变动'],
     [[{ ...second, checked: false }], '不能为空'],
-    [[{ ...second, statementWeight: '' }], '请输入结算重量'],
+    [[{ ...second, statementWeight: '' }], `${second.goodsSpec}：请输入结算重量`],
     [[{ ...second, statementWeight: -1 }], '结算重量不能小于0'],
     [[{ ...second, statementTrimprice: -5000 }], '结算价不能小于0'],
   ]

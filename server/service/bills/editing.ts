@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { BILL, type BillDraft } from '@common/sales-bill'
-import { isBilled } from '@common/sales-line'
+import { isBilled, salesLineName } from '@common/sales-line'
 import { BILLED } from '@common/sales-order'
 import { firms } from '../account/people'
 import type { Call } from '../core/call'
@@ -10,7 +10,7 @@ import { refuse } from '../core/reply'
 import { partners } from '../partners/records'
 import { markBilled } from '../sales-orders/billing'
 import { checkAmounts, settledTerms, typedTerms } from '../sales-orders/forms'
-import { nameOf, salesOrderFlow, salesOrderLines, salesOrders } from '../sales-orders/records'
+import { salesOrderFlow, salesOrderLines, salesOrders } from '../sales-orders/records'
 import { billFlow, billLines, bills, type BillLine } from './records'
 import { deliveredGoods } from './views'
 
@@ -68,12 +68,14 @@ export function addBill(call: Call) {
       sold.find(({ id }) => id === typed.id) ?? refuse('销售单的产品已有变动，请返回后重新发起'),
   )
   const lines = sources.map((source, at): BillLine => {
-    if (isBilled(source)) refuse(`${nameOf(source)}已结算，请取消勾选`)
+    if (isBilled(source)) {
+      refuse(`销售单${source.bissinessId}中${salesLineName(source)}已结算，请取消勾选`)
+    }
     return {
       id: null,
       salesLineId: source.id,
       ...deliveredGoods(source),
-      ...settledTerms(checked[at]),
+      ...settledTerms(checked[at], source),
     }
   })
   checkAmounts(lines)
@@ -101,7 +103,7 @@ export function editBill(call: Call) {
   billFlow.move(call, bill, 'edit', { remark })
   const lines = billLines.of(call, bill).map((line) => {
     const typed = itemList.find(({ id }) => id === line.id) ?? line
-    return { ...line, ...settledTerms({ ...typed, statementWeight: line.statementWeight }) }
+    return { ...line, ...settledTerms({ ...typed, statementWeight: line.statementWeight }, line) }
   })
   checkAmounts(lines)
   billLines.save(call, bill, lines)

@@ -8,6 +8,7 @@ import { insist } from '../core/fields'
 import { defineFlow } from '../core/flow'
 import { FirmKind, type Owned } from '../core/kind'
 import { defineLines } from '../goods-lines/lines'
+import type { Exchanged } from '../partners/sending'
 import { releaseLine } from '../sales-orders/billing'
 import type { settledTerms } from '../sales-orders/forms'
 import { salesOrders, soldLineById, type DeliveredGoods } from '../sales-orders/records'
@@ -15,7 +16,7 @@ import { salesOrders, soldLineById, type DeliveredGoods } from '../sales-orders/
 export const BILL_PATH = '/steel/capital/salesbill'
 export const PURCHASE_BILL_PATH = '/steel/capital/purchasebill'
 
-export interface BillFields {
+export interface BillFields extends Exchanged {
   status: number
   examineStatus?: number | null
   /** The customer as it was when the bill was saved; its tax number finds its firm. */

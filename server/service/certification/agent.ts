@@ -50,9 +50,16 @@ function start(call: UserCall) {
   return { verifyId: attempt.id, authLicenceUrl: url }
 }
 
-/** The embedded service moves no money: its operator's console stands in for the bank statement. */
-function remit({ settings }: Call, { entName }: Attempt) {
-  if (settings.demoCode) return DEMO_AMOUNT
+/**
+ * The embedded service moves no money: its operator's console stands in for the bank statement. What
+ * an account has received holds for the company's next attempts too, since nothing else arrives.
+ */
+function remit(call: Call, { entName, firmId, agency }: Attempt) {
+  if (call.settings.demoCode) return DEMO_AMOUNT
+  const earlier = attempts
+    .all(call, { firm: firmId })
+    .find((it) => it.remitted && it.agency?.account.tenantBankNum === agency?.account.tenantBankNum)
+  if (earlier) return earlier.remitted
   const amount = randomInt(1, 100) / 100
   console.log(`Remitted to ${entName}: ${amount.toFixed(2)}`)
   return amount

@@ -1,15 +1,19 @@
 import { describe, expect, test } from 'vitest'
 import { APPROVAL } from '@common/approval'
 import { CONTRACT, type ContractRow } from '@common/contract'
+import { pick } from '@common/loose'
 import { OUTDATED } from '@common/protocol'
+import { firms } from '../account/people'
+import { BUYING_FIRM, TRADERS_SECOND_FIRM } from '../account/seed'
 import { startSession } from '../account/sessions'
 import { approvalOf } from '../approvals/demo'
 import type { Actor } from '../core/demo'
 import { demoPartner } from '../partners/demo'
+import { partners } from '../partners/records'
 import { PARTNERS } from '../partners/seed'
 import { testService } from '../testing'
 import { contractForm, demoContract } from './demo'
-import { CONTRACT_PATH as PATH } from './records'
+import { CONTRACT_PATH as PATH, contracts } from './records'
 import { CONTRACTS, PROJECTS } from './seed'
 
 const { context, demo, dispatch, trader, manager, supplierTrader } = await testService()
@@ -79,6 +83,18 @@ describe('saving', () => {
     await save('70.1', '19.8', '10.1')
     const { steelContractPricing } = await read(id)
     expect(steelContractPricing[2]).toMatchObject({ contractNumber: 3, contractProportion: 10.1 })
+  })
+
+  test('an edit fills in what its own firm had not registered, and keeps the rest', async () => {
+    const { id } = seeded('draft')
+    const { sellerAddress, sellerBankNum } = contracts.get(context, id)
+    const unregistered = { sellerBankId: undefined, sellerBankName: '', sellerBankNum: '' }
+    const stored = { ...unregistered, sellerBankDeposit: '', sellerCode: '91310113MA1KS0001X' }
+    contracts.update(context, { id }, stored)
+    firms.update(context, { id: trader.call.firmId }, { address: '新街1号' })
+    await trader.put(PATH, await read(id))
+    const { qualificationNum: sellerCode } = BUYING_FIRM
+    expect(await read(id)).toMatchObject({ sellerAddress, sellerBankNum, sellerCode })
   })
 
   const setPeriod = (actor: Actor, id: number, contractDays = 30) =>
@@ -261,6 +277,24 @@ describe('pushing', () => {
     await step(manager, 'pushContractConfirm', id)
     expect(await read(id)).toMatchObject({ status: CONTRACT.confirmed })
     await expect(step(trader, 'pushContractBack', id)).rejects.toThrow('不允许')
+  })
+
+  test('a push goes by the copied tax number, unless that is no firm’s and the partner’s is', async () => {
+    const push = (id: number) => step(trader, 'pushContractToSupplier', id)
+    const { qualificationNum } = firms.get(context, supplierTrader.call.firmId)
+    const [mistyped, right] = [seeded('purchaseApproved'), seeded('returned')]
+    expect(await push(mistyped.id)).toEqual({ isReached: false })
+
+    partners.update(context, { id: mistyped.sellerId! }, { qualificationNum })
+    await step(trader, 'pushContractBack', mistyped.id)
+    expect(await push(mistyped.id)).toEqual({ isReached: true })
+    await step(supplierTrader, 'pushContractConfirm', mistyped.id)
+
+    const otherFirm = firms.first(context, { entName: TRADERS_SECOND_FIRM.entName })!
+    firms.update(context, otherFirm, { isAuth: 1 })
+    partners.update(context, { id: right.sellerId! }, pick(otherFirm, ['qualificationNum']))
+    await push(right.id)
+    await step(supplierTrader, 'pushContractConfirm', right.id)
   })
 
   test('an electronic contract is confirmed only once signed, at its latest address', async () => {

@@ -25,6 +25,7 @@ import { FirmKind, type Owned, type Ownership } from '../core/kind'
 import { field } from '../core/fields'
 import { goodsLine, type LineOf } from '../goods-lines/fields'
 import { defineLines } from '../goods-lines/lines'
+import type { Exchanged } from '../partners/sending'
 
 export const CONTRACT_PATH = '/steel/steel/contract'
 
@@ -38,15 +39,13 @@ interface Standing extends Approvable {
   totalPrice: number
 }
 
-export interface StoredContract extends ContractFields, Standing, Signing {
+export interface StoredContract extends ContractFields, Standing, Signing, Exchanged {
   /** The chosen project names one by one, since a name may hold a ",". */
   projectNames: string[]
   steelContractPricing: Period[]
   /** Who confirmed or returned a pushed contract: its handler at the receiving firm. */
   receiver?: Pick<Ownership, 'sysUserId' | 'sysUserName'>
   sellingFirmId?: number | null
-  /** Of an electronic contract: the purchase order that it was drawn up for. */
-  purchaseOrderId?: number
 }
 
 export type ContractRecord = Owned<StoredContract>

@@ -18,7 +18,10 @@ const companyOn = (contract: ContractRecord, side: ContractSide): ContractCompan
   entTel: contract[`${side}Tel`],
 })
 
-export function contractRow({ receiver, ...contract }: ContractRecord, call: Call): ContractRow {
+export function contractRow(
+  { receiver, exchange, ...contract }: ContractRecord,
+  call: Call,
+): ContractRow {
   const received = contract.firmId !== call.firmId
   return received ? { ...contract, ...receiver, source: YES } : { ...contract, source: NO }
 }

@@ -4,6 +4,7 @@ import { INVOICING, type SalesInvoice } from '@common/invoicing'
 import { SALES_ORDER } from '@common/sales-order'
 import { approvalOf } from '../approvals/demo'
 import { demoContract } from '../contracts/demo'
+import { partners } from '../partners/records'
 import { demoReceipt, receivableOf } from '../receivables/demo'
 import { demoDelivered, demoSalesOrder } from '../sales-orders/demo'
 import { CONTRACT_WITH_FIRM } from '../sales-orders/seed'
@@ -128,6 +129,16 @@ test.each([
   }
   expect(taken.filter(Boolean).sort()).toEqual(allowed.split(' ').filter(Boolean).sort())
   await demoReceipt(trader, await receivableOf(trader, it.statement), 100)
+})
+
+test('an account that is chosen anew brings its holder’s present name and tax number', async () => {
+  const { buyerId, buyerName, read, edit } = await applied(INVOICING.draft)
+  const [entName, qualificationNum] = ['中江临港建设有限公司', '91310115MA1KS0002X']
+  partners.update(trader.call, { id: buyerId! }, { entName, qualificationNum })
+  await edit({ remark: '加急' })
+  expect((await read()).buyerName).toBe(buyerName)
+  await edit({ buyerName: entName, buyerCode: qualificationNum })
+  expect(await read()).toMatchObject({ buyerName: entName, buyerCode: qualificationNum })
 })
 
 test('an application follows its statement, but never below what is invoiced', async () => {

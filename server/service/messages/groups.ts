@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { CONVERSATION, MESSAGE, type ChatGroup } from '@common/conversation'
-import { membersOf, realNameOf, users } from '../account/people'
+import { colleagueFinder, realNameOf, users } from '../account/people'
 import type { Call, Caller, Context } from '../core/call'
 import { field, insist, parse } from '../core/fields'
 import { refuse } from '../core/reply'
@@ -13,7 +13,9 @@ const LONGEST_NAME = 50
 const NAMED_AFTER = 4
 
 /** `crowdFriend` marks those whom the user has just ticked. */
-const memberList = field.list(z.object({ userId: field.id, crowdFriend: field.flag }))
+const memberList = field.list(
+  z.object({ userId: field.id, nickName: field.text, crowdFriend: field.flag }),
+)
 
 const namesOf = (people: Caller[]) => people.map(realNameOf).join('、')
 
@@ -49,13 +51,10 @@ function tip(context: Context & { user: Caller }, group: Talk, deed: string) {
 
 /** The people of the body's `userList` who are not among `present`; all must be of this firm. */
 function newcomers(call: Call, firmId: number, present: number[]) {
-  const colleagues = membersOf(call, firmId)
+  const colleague = colleagueFinder(call, firmId)
   const ticked = parse(memberList, call.input.userList).filter((entry) => entry.crowdFriend)
-  const named = new Set(ticked.map(({ userId }) => userId))
-  const wanted = [...named].filter((userId) => !present.some((id) => id === userId))
-  return wanted.map(
-    (userId) => colleagues.find(({ id }) => id === userId) ?? refuse('请选择本企业的同事'),
-  )
+  const wanted = ticked.filter(({ userId }) => !present.some((id) => id === userId))
+  return [...new Set(wanted.map(({ userId, nickName }) => colleague(userId, nickName)))]
 }
 
 export function createGroup(call: Call) {

@@ -47,6 +47,8 @@ export interface MessageFields {
   clientCreateTime?: number
   /** Of an approval notice: the step that it asks for, and what it tells of the record. */
   approval?: { stepId?: number; bissinessType: number; bissinessId: string; summary?: string }
+  /** The step is decided or withdrawn, so its notice is not unread any more. */
+  isSettled?: boolean
 }
 
 export type Talk = Stored<ConversationFields>

@@ -27,7 +27,9 @@ function faceOf(context: Context, userId: number) {
 export function unreadCount(context: Context, { conversationId, userId, readUpTo }: Seat) {
   const sinceMark = { conversationId, id: { above: readUpTo } }
   const all = messages.count(context, sinceMark)
-  return all && all - messages.count(context, { ...sinceMark, handler: userId })
+  if (!all) return 0
+  const settled = messages.count(context, { ...sinceMark, isSettled: true })
+  return all - settled - messages.count(context, { ...sinceMark, handler: userId })
 }
 
 /** How a notice to an approver ends, until they have decided. */

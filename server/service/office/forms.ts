@@ -3,7 +3,7 @@ import { OFFICE_FORM } from '@common/approval'
 import { roundMoney } from '@common/decimal'
 import type { OfficeValues } from '@common/office'
 import { officeChecks, type OfficeField } from '@common/office-forms'
-import type { Chain } from '../approvals/records'
+import type { SentChain } from '../approvals/records'
 import { templatesOf } from '../approvals/templates'
 import type { Call } from '../core/call'
 import { field, insist, parse } from '../core/fields'
@@ -25,16 +25,25 @@ function typeOf({ input, label, dictionary }: OfficeField) {
 const shapeOf = (fields: OfficeField[]): z.ZodType<OfficeValues> =>
   z.object(Object.fromEntries(fields.map((it) => [it.name, typeOf(it)])))
 
-const people = field.list(z.object({ sysUserId: field.id }).transform((it) => it.sysUserId ?? 0))
+const people = field.list(
+  z.object({ sysUserId: field.id.transform((id) => id ?? 0), sysUserName: field.text }),
+)
 const chainBody = z.object({
   blockList: field.list(z.object({ appprovalUserList: people })),
   ccUserList: people,
 })
 
 /** Of a form or a template. */
-export function readChain(call: Call): Chain {
+export function readChain(call: Call): SentChain {
   const { blockList, ccUserList } = parse(chainBody, call.input)
-  return { levels: blockList.map((level) => level.appprovalUserList), copies: ccUserList }
+  const levels = blockList.map((level) => level.appprovalUserList)
+  const idsOf = (entries: typeof ccUserList) => entries.map(({ sysUserId }) => sysUserId)
+  const named = [...levels.flat(), ...ccUserList]
+  return {
+    levels: levels.map(idsOf),
+    copies: idsOf(ccUserList),
+    shownNames: new Map(named.map(({ sysUserId, sysUserName }) => [sysUserId, sysUserName])),
+  }
 }
 
 /** Totals are worked out here, and capitals are not kept: the pages write them from the figures. */

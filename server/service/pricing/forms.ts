@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { pick } from '@common/loose'
+import { joined, pick } from '@common/loose'
 import { blockChecks, pricedLineChecks } from '@common/price-check'
 import { recompute } from '@common/priced-line'
 import type { Call } from '../core/call'
@@ -23,6 +23,8 @@ const periodForm = z.object({
 const lineForm = z.object({
   id: field.id,
   planItemId: field.id,
+  goodsCate: field.text,
+  goodsSpec: field.text,
   goodsMaterial: field.text,
   goodsSteelmill: field.text,
   weight: field.number,
@@ -78,10 +80,12 @@ export function goodsOfPlan(call: Call, planId: number, held: Line[] = []): Good
 
 /** The figures are worked out here, whatever the form had computed. */
 function readLine(sent: unknown, goodsOf: GoodsOf) {
-  const { id, planItemId: named, steelContractPricing, ...terms } = parse(lineForm, sent)
+  const { id, steelContractPricing, ...terms } = parse(lineForm, sent)
+  const shownName = joined([terms.goodsCate, terms.goodsSpec]) || '有产品'
   const { planItemId, projectId, projectName, goodsCate, goodsSpec, unitPrice, warehouse } =
-    goodsOf(named, id) ?? refuse('有产品已不在采购计划中，请删除后再保存')
+    goodsOf(terms.planItemId, id) ?? refuse(`${shownName}已不在采购计划中，请删除后再保存`)
   const priced: PricedLine = {
+    ...terms,
     planItemId,
     projectId,
     projectName,
@@ -89,7 +93,6 @@ function readLine(sent: unknown, goodsOf: GoodsOf) {
     goodsSpec,
     unitPrice,
     warehouse,
-    ...terms,
     ...NOT_COMPUTED,
     steelContractPricing: steelContractPricing.map((period) => ({ ...period, collectionCost: 0 })),
   }

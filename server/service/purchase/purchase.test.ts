@@ -2,13 +2,13 @@ import { expect, test } from 'vitest'
 import { APPROVAL } from '@common/approval'
 import { sum } from '@common/decimal'
 import { documentTotals } from '@common/goods-line'
-import { pick } from '@common/loose'
 import { PURCHASE_ORDER, type PurchaseOrder, type PurchaseOrderForm } from '@common/purchase-order'
 import { firms } from '../account/people'
 import { approvalOf } from '../approvals/demo'
 import { demoContract } from '../contracts/demo'
 import { CONTRACTS } from '../contracts/seed'
 import { demoPartner } from '../partners/demo'
+import { partners } from '../partners/records'
 import { PARTNERS } from '../partners/seed'
 import { testService } from '../testing'
 import { DEMO_ADDRESS, demoOrder, demoOrderForm, demoOrderLine, demoPayee } from './demo'
@@ -226,16 +226,8 @@ test('an electronic contract can be reworded, but promises what its order owes',
   await approval.approve()
 
   const contractPath = '/steel/steel/contract'
-  const drawnUp = await trader.get(`${contractPath}/${purchaseContractId}`)
-  // It has neither a project nor files until somebody edits it.
-  const added = pick(demoContract(trader, CONTRACTS.confirmed), [
-    'configProjectIds',
-    'configAddressId',
-    'configTimeId',
-    'filesListContent',
-  ])
-  const contract = { ...drawnUp, ...added }
-  await trader.put(contractPath, contract)
+  const contract = await trader.get(`${contractPath}/${purchaseContractId}`)
+  await trader.put(contractPath, { ...contract, contractContent: '<p>逾期付款须付违约金</p>' })
   const [first, second] = contract.itemList
   const cheaper = { ...contract, itemList: [{ ...first, unitPrice: 3700 }, second] }
   await trader.put(contractPath, cheaper)
@@ -313,6 +305,16 @@ test('an order keeps its payee as it was saved, whatever is edited in the partne
   expect(await read(order.id)).toMatchObject({ sellerName, sellerBankNum, sysTenantBank })
   const account = await trader.get(`/system/tenant/bank/${order.sellerBankId}`)
   expect(account.tenantBankNum).toBe(sellerBankNum)
+})
+
+test('a supplier that is chosen anew brings its corrected tax number', async () => {
+  const order = await demoOrder(demo, draft)
+  const sellerCode = '91130208MA0KS0002X'
+  partners.update(trader.call, { id: order.sellerId! }, { qualificationNum: sellerCode })
+  await act('purchaseOrderEdit', order)
+  expect((await read(order.id)).sellerCode).toBe(order.sellerCode)
+  await act('purchaseOrderEdit', { ...order, sellerCode })
+  expect((await read(order.id)).sellerCode).toBe(sellerCode)
 })
 
 test('a discount takes no more than what arrived is worth', async () => {

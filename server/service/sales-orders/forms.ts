@@ -3,6 +3,7 @@ import { roundMoney, toNumber } from '@common/decimal'
 import { LARGEST_FIGURE } from '@common/limits'
 import {
   salesLineChecks,
+  salesLineName,
   salesTotals,
   withSalesFigures,
   type SalesFigures,
@@ -10,6 +11,7 @@ import {
 import { orderLineFigures, soldLineChecks } from '@common/sales-order'
 import { field, insist } from '../core/fields'
 import { refuse } from '../core/reply'
+import type { DeliveredGoods } from './records'
 
 /** What may be typed on a line of a bill or a statement. */
 export const typedTerms = z.object({
@@ -22,8 +24,8 @@ export const typedTerms = z.object({
 })
 
 /** The typed terms of a bill's or a statement's line as they are stored, with their figures. */
-export function settledTerms(typed: Omit<z.output<typeof typedTerms>, 'id'>) {
-  insist(salesLineChecks(typed))
+export function settledTerms(typed: Omit<z.output<typeof typedTerms>, 'id'>, line: DeliveredGoods) {
+  insist(salesLineChecks(typed, salesLineName(line)))
   return withSalesFigures({
     statementWeight: toNumber(typed.statementWeight),
     statementBasicprice: typed.statementBasicprice ?? 0,

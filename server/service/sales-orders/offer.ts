@@ -1,12 +1,13 @@
 import { toNumber } from '@common/decimal'
 import { PURCHASE_ORDER, PURCHASE_ORDER_DELIVERED } from '@common/purchase-order'
+import { salesLineName } from '@common/sales-line'
 import { WAYBILL_UNLOADED, type WaybillAccitem } from '@common/waybill'
 import type { Context } from '../core/call'
 import { refuse } from '../core/reply'
 import { purchaseOrderFlow, purchaseOrders, type PurchaseOrderRecord } from '../purchase/records'
 import { weightOnOffer } from '../waybills/lines'
 import { waybills, type WaybillRecord } from '../waybills/records'
-import { nameOf, soldLinesOf, type SalesOrderRecord } from './records'
+import { soldLinesOf, type SalesOrderRecord } from './records'
 
 // What purchase orders have to sell, and how a sale binds them and their waybills.
 
@@ -55,7 +56,9 @@ export function followWaybill(context: Context, waybill: WaybillRecord) {
       WAYBILL_UNLOADED.includes(waybill.status) &&
       toNumber(line?.dischargeWeight) === sold.actualWeight
     if (!isKept)
-      refuse(`${nameOf(sold)}已在销售单${sold.bissinessId}中销售，不能修改卸车重量或撤销卸货`)
+      refuse(
+        `${salesLineName(sold)}已在销售单${sold.bissinessId}中销售，不能修改卸车重量或撤销卸货`,
+      )
   }
   keepSaleState(context, waybill.purchaseOrderId)
 }

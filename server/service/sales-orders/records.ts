@@ -1,6 +1,6 @@
 import { APPROVAL } from '@common/approval'
 import type { GoodsNames } from '@common/goods-line'
-import { isBilled, salesTotals } from '@common/sales-line'
+import { isBilled, salesLineName, salesTotals } from '@common/sales-line'
 import {
   BILLED,
   SALES_ORDER,
@@ -104,13 +104,9 @@ export const salesOrderLines = defineLines(salesOrders, {
   }),
   checkEditable(call, order, line) {
     salesOrderFlow.check(call, order, 'edit')
-    if (isBilled(line)) refuse(`${nameOf(line)}已结算，不能删除`)
+    if (isBilled(line)) refuse(`${salesLineName(line)}已结算，不能删除`)
   },
 })
-
-/** How a refusal names a line. */
-export const nameOf = (line: DeliveredGoods) =>
-  `${line.truckNum}的${line.goodsCate} ${line.goodsSpec}`
 
 /** For an id that comes from a stored record. */
 export const soldLineById = (context: Context, id: number) => lineKind<SoldLine>().get(context, id)

@@ -48,7 +48,7 @@ export function editStatement(call: Call) {
 
   const lines = held.map((line) => ({
     ...line,
-    ...settledTerms(itemList.find(({ id }) => id === line.id) ?? line),
+    ...settledTerms(itemList.find(({ id }) => id === line.id) ?? line, line),
   }))
   checkAmounts(lines)
   statementLines.save(call, statement, lines)

@@ -6,7 +6,7 @@ import {
   WORK_ORDER_PROBLEM,
   workOrderChecks,
 } from '@common/work-order'
-import { membersOf } from '../account/people'
+import { colleagueFinder } from '../account/people'
 import type { Call } from '../core/call'
 import type { Dictionary } from '../core/dictionary'
 import { field, filled, insist, parse } from '../core/fields'
@@ -27,7 +27,9 @@ export const PROBLEMS: Dictionary = [
 const oneOf = (entries: Dictionary) =>
   field.id.transform((chosen) => (entries.some(([value]) => value === chosen) ? chosen : null))
 
-const acceptorsBody = z.object({ userNameVos: field.list(z.object({ userId: field.id })) })
+const acceptorsBody = z.object({
+  userNameVos: field.list(z.object({ userId: field.id, nickName: field.text })),
+})
 const orderBody = acceptorsBody.extend({
   title: field.text,
   orderLever: oneOf(URGENCIES),
@@ -74,15 +76,13 @@ export function reply(call: Call, order: StoredOrder) {
 /** Adds to those who have it. An order that nobody has yet can be assigned by anyone. */
 export function assign(call: Call, order: StoredOrder) {
   if (order.acceptors.length) checkInCharge(call, order)
-  const ids = new Set(parse(acceptorsBody, call.input).userNameVos.map(({ userId }) => userId))
-  const named = membersOf(call, call.firmId).filter(({ id }) => ids.has(id))
-  insist([
-    [ids.size, '请选择受理人'],
-    [named.length === ids.size, '请选择本企业的同事'],
-  ])
-  const acceptors = [...new Set([...order.acceptors, ...named.map(({ id }) => id)])]
+  const { userNameVos } = parse(acceptorsBody, call.input)
+  if (!userNameVos.length) refuse('请选择受理人')
+  const colleague = colleagueFinder(call, call.firmId)
+  const named = new Set(userNameVos.map(({ userId, nickName }) => colleague(userId, nickName)))
+  const acceptors = [...new Set([...order.acceptors, ...[...named].map(({ id }) => id)])]
   flow.move(call, order, 'assign', { acceptors })
-  const names = named.map(({ nickName }) => nickName).join('、')
+  const names = [...named].map(({ nickName }) => nickName).join('、')
   recordEvent(call, order, WORK_ORDER_EVENT.assigned, names)
 }
 

@@ -58,7 +58,7 @@ test('a bystander can take an order that nobody has, and neither assign nor clos
 test.each([
   ['标题不能为空', () => raise({ title: ' ' })],
   ['请选择紧急程度', () => raise({ orderLever: 9 })],
-  ['请选择本企业的同事', () => raise(naming(manager, supplierTrader))],
+  ['冒名不是本企业的同事', () => raise(naming(manager, supplierTrader))],
   ['请选择受理人', async () => (await raise()).assign(trader)],
   ['请输入回复内容', async () => (await raise()).reply(trader, '')],
 ])('refused with "%s"', (text, attempt) => expect(attempt()).rejects.toThrow(text))

@@ -38,7 +38,7 @@ function formWith(field: () => VNode) {
   const send = vi.fn(async () => ({ code: 200 }))
   const context = {
     page: { sheets: new Set(), backHandlers: new Set() },
-    regions: { body: document.body },
+    regions: { body: document.body, footer: document.body },
   }
   const page = mount(
     {

@@ -1,6 +1,8 @@
+import { watchEffect } from 'vue'
 import type { DictEntry } from '@common/dictionary'
 import type { ListQuery } from '@common/protocol'
 import type { PagedList } from '@/composables/usePagedList'
+import { usePage } from '@/kit/page'
 
 /** The chips of a dictionary; the chosen one's value goes into `field` of the list's query. */
 export interface FilterGroup {
@@ -13,6 +15,12 @@ export interface FilterGroup {
 /** Whether these filters leave any rows out. */
 export const isFiltered = ({ params, ...fields }: ListQuery) =>
   Object.values({ ...fields, ...params }).some((value) => value != null && value !== '')
+
+/** Marks the title bar's button while a filter holds. */
+export function useFilterMark(list: Pick<PagedList<unknown>, 'filters'>) {
+  const { buttonMarked } = usePage()
+  watchEffect(() => (buttonMarked.value = isFiltered(list.filters)))
+}
 
 export interface SearchOptions {
   list: Pick<PagedList<unknown>, 'filters' | 'search' | 'reloads'>

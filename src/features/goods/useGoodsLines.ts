@@ -1,5 +1,6 @@
 import { computed } from 'vue'
 import { documentTotals, withFigures, type GoodsItem, type PickedGoods } from '@common/goods-line'
+import { useUnsaved } from '@/composables/useUnsaved'
 import { useLineRemoval, type RemovalOptions } from './useLineRemoval'
 
 interface Options extends RemovalOptions<GoodsItem> {
@@ -26,10 +27,14 @@ export const EMPTY_LINE: GoodsItem = { ...EMPTY_GOODS, ...NO_CHARGES }
 
 /** The goods lines of a form. `lines` answers its reactive list, which is changed in place. */
 export function useGoodsLines(lines: () => GoodsItem[], { moreOf, ...removal }: Options) {
+  const unsaved = useUnsaved()
+
   function add(goods: PickedGoods) {
     const { id: goodsSkuId, goodsCate, goodsMaterial, goodsSpec } = goods
     const names = { goodsSkuId, goodsCate, goodsMaterial, goodsSpec }
-    lines().push({ ...EMPTY_GOODS, ...names, ...moreOf(goods) })
+    const line = { ...EMPTY_GOODS, ...names, ...moreOf(goods) }
+    lines().push(line)
+    unsaved.toggle(line)
   }
 
   return {

@@ -1,5 +1,6 @@
 import { delGoodsitem } from '@/api/goodsitem'
 import { useBusy } from '@/composables/useBusy'
+import { useUnsaved } from '@/composables/useUnsaved'
 import { confirm, toast } from '@/kit/feedback'
 
 export interface RemovalOptions<Line> {
@@ -19,12 +20,14 @@ export function useLineRemoval<Line extends { id?: number | null }>(
   lines: () => Line[],
   { question, deleteAtOnce, onRemoved, onCancelled }: RemovalOptions<Line>,
 ) {
+  const unsaved = useUnsaved()
+
   const { run: remove } = useBusy(async (line: Line) => {
     if (!(await confirm(question))) return onCancelled?.()
     if (deleteAtOnce && line.id) {
       const { code, msg } = await delGoodsitem(line.id)
       if (code !== 200) return toast(msg || '删除失败')
-    }
+    } else unsaved.toggle(line)
     const at = lines().indexOf(line)
     if (at >= 0) lines().splice(at, 1)
     onRemoved?.(line)

@@ -13,6 +13,7 @@ import { deliver, getPurchaseorder } from '@/api/purchaseorder'
 import { useSingleTap } from '@/composables/useBusy'
 import { useRecord } from '@/composables/useRecord'
 import { useSave } from '@/composables/useSave'
+import { useUnsaved } from '@/composables/useUnsaved'
 import { loadingChecks } from '@/features/transport/loading-checks'
 import { messageBar, toastSuccess, withLoading } from '@/kit/feedback'
 import { redirectTo } from '@/kit/navigation'
@@ -66,11 +67,13 @@ export function usePublication(purchaseId: string) {
     },
   })
 
+  const unsaved = useUnsaved()
   const removeLine = useSingleTap((order: PurchaseOrder, line: GoodsItem) => {
     keepLines(
       order,
       order.itemList.filter((other) => other !== line),
     )
+    unsaved.toggle(line)
     toastSuccess('删除成功')
   })
 

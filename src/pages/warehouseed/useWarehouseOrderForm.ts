@@ -1,21 +1,21 @@
 import type { Check } from '@common/check'
 import type { Company } from '@common/company'
-import type { Id } from '@common/protocol'
 import {
   ENTERED_BY_HAND,
   figuresCheck,
   formTotal,
   type WarehouseOrderDraft,
-  type WarehouseOrderParty,
+  type WarehouseOrderItem,
 } from '@common/warehouse'
 import { dataOf } from '@/api/request'
 import { addWarehouseOrder, getWarehouseOrder } from '@/api/warehouse'
+import { useChoice } from '@/composables/useChoice'
 import { useAssembled } from '@/composables/useRecord'
 import { useSave } from '@/composables/useSave'
-import { messageBar, toast, withLoading } from '@/kit/feedback'
+import { useUnsaved } from '@/composables/useUnsaved'
+import { messageBar, toast } from '@/kit/feedback'
 import { navigateBack } from '@/kit/navigation'
 import { useQuery } from '@/kit/page'
-import { newestOnly } from '@/utils/async'
 import type { StockSide } from './sides'
 
 const blankOrder = (): WarehouseOrderDraft => ({
@@ -38,15 +38,6 @@ interface Options {
 /** A new warehouse order, or the one that the query's `id` names; `WarehouseOrderForm` shows it. */
 export function useWarehouseOrderForm(side: StockSide, { checks, onLoaded }: Options = {}) {
   const { id } = useQuery()
-  const readParty = newestOnly(side.readParty)
-
-  async function partyFields(partyId: Id, fieldsOf: (party: Company) => WarehouseOrderParty) {
-    const reply = await readParty(partyId)
-    if (!reply) return
-    const party = dataOf(reply)
-    if (!party.contactsList?.length) messageBar.error(`请完善${side.role}联系人信息`)
-    return fieldsOf(party)
-  }
 
   const source = useAssembled(async (): Promise<WarehouseOrderDraft> => {
     if (!id) return blankOrder()
@@ -55,11 +46,25 @@ export function useWarehouseOrderForm(side: StockSide, { checks, onLoaded }: Opt
     return { ...stored, areaInfo: side.storedRegion(stored) }
   })
 
-  async function chooseParty({ id }: Company) {
-    // Until the reply comes, a save would still name the former partner.
-    const party = await withLoading(partyFields(id, side.chosen))
-    const handChosen = { province: undefined, city: undefined, district: undefined }
-    if (party) Object.assign(source.record!, handChosen, party)
+  const chooseParty = useChoice(
+    ({ id }: Company) => side.readParty(id),
+    (party) => {
+      if (!party.contactsList?.length) messageBar.error(`请完善${side.role}联系人信息`)
+      const handChosen = { province: undefined, city: undefined, district: undefined }
+      Object.assign(source.record!, handChosen, side.chosen(party))
+    },
+  )
+
+  const unsaved = useUnsaved()
+
+  function addRow(row: WarehouseOrderItem) {
+    source.record!.itemList.push(row)
+    unsaved.toggle(row)
+  }
+
+  function removeRow(row: WarehouseOrderItem) {
+    source.record!.itemList = source.record!.itemList.filter((other) => other !== row)
+    unsaved.toggle(row)
   }
 
   const { save, saving } = useSave({
@@ -82,7 +87,7 @@ export function useWarehouseOrderForm(side: StockSide, { checks, onLoaded }: Opt
     after: () => navigateBack(),
   })
 
-  return { side, source, chooseParty, save, saving }
+  return { side, source, chooseParty, addRow, removeRow, save, saving }
 }
 
 export type WarehouseOrderFormState = ReturnType<typeof useWarehouseOrderForm>

@@ -71,7 +71,8 @@ export const tickCredit = (phone: Phone, orderId: OrderId, charge: Charge) =>
   creditCard(phone, orderId, charge).locator('..').getByRole('checkbox').tap()
 
 /** From wherever the phone is. */
-const openNewestApplication = (phone: Phone) => openNewest(phone, '付款申请', APPLICATION_PAGE)
+export const openNewestApplication = (phone: Phone) =>
+  openNewest(phone, '付款申请', APPLICATION_PAGE)
 
 /** The trader submits the newest application, and the approvers adopt it in their order. */
 export async function approveApplication(trader: Phone, ...approvers: Phone[]) {

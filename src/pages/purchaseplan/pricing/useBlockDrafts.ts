@@ -5,6 +5,7 @@ import { blankLine, isLive, type BlockDraft } from '@common/price-check'
 import { pricedContent, type PricingLine } from '@common/priced-line'
 import type { Id } from '@common/protocol'
 import { onLineEdited, openLineEditor } from '@/composables/useLineEditor'
+import { useUnsaved } from '@/composables/useUnsaved'
 import { confirm, toastSuccess } from '@/kit/feedback'
 import type { PlanWithContract } from '../plan/readPlan'
 
@@ -15,18 +16,23 @@ export function useBlockDrafts(plan: PlanWithContract, stored: BlockDraft[], pri
   /** Deleted blocks that the service has to hear of stay in their places. */
   const blocks = ref([...stored])
 
+  const unsaved = useUnsaved()
+
   function append(itemList: PricingLine[]) {
     const added = pricingId ? { pricingId, newsAdd: true } : {}
-    blocks.value.push({ ...added, planId: plan.id, supplierId: null, remark: '', itemList })
+    const block = { ...added, planId: plan.id, supplierId: null, remark: '', itemList }
+    blocks.value.push(block)
+    return block
   }
 
-  function addBlock() {
+  function appendBlank() {
     const periods = plan.contract?.steelContractPricing ?? []
-    append(plan.itemList.map((line) => blankLine(plan, line, periods)))
+    return append(plan.itemList.map((line) => blankLine(plan, line, periods)))
   }
 
+  const addBlock = () => unsaved.toggle(appendBlank())
   const copyLastBlock = () =>
-    append(blocks.value.filter(isLive).at(-1)!.itemList.map(pricedContent))
+    unsaved.toggle(append(blocks.value.filter(isLive).at(-1)!.itemList.map(pricedContent)))
 
   const takeSupplier = (block: BlockDraft, { id, entName }: Partner) =>
     Object.assign(block, { supplierId: id, memberFullname: entName })
@@ -36,12 +42,15 @@ export function useBlockDrafts(plan: PlanWithContract, stored: BlockDraft[], pri
       return
     if (block.id) block.removed = YES
     else blocks.value = blocks.value.filter((other) => other !== block)
+    unsaved.toggle(block)
     if (pricingId) toastSuccess('删除成功')
   }
 
   async function removeLine(block: BlockDraft, at: number) {
     const line = block.itemList[at]
-    if (await confirm(REMOVAL)) block.itemList = block.itemList.filter((other) => other !== line)
+    if (!(await confirm(REMOVAL))) return
+    block.itemList = block.itemList.filter((other) => other !== line)
+    unsaved.toggle(line)
   }
 
   const editLine = (cIndex: number, pid: number) =>
@@ -54,6 +63,6 @@ export function useBlockDrafts(plan: PlanWithContract, stored: BlockDraft[], pri
     blocks.value[Number(cIndex)].itemList[Number(pid)] = line
   })
 
-  if (!pricingId) addBlock()
+  if (!pricingId) appendBlank()
   return { blocks, addBlock, copyLastBlock, takeSupplier, removeBlock, removeLine, editLine }
 }

@@ -3,7 +3,7 @@ import type { CallRecord } from '@common/protocol'
 import { identify } from '../account/sessions'
 import { checkDictionaries, type ServiceContext } from './area'
 import type { Context, Dispatch, OpenCall } from './call'
-import { answerOnce } from './repeats'
+import { answerAndKeep, earlierAnswer, keepAwaited, noteChanges } from './repeats'
 import { Refusal, refuse, Reply, topLevel } from './reply'
 import { createRouter, type Access, type Route } from './route'
 import { answerUpToDate, besides } from './saves'
@@ -109,12 +109,13 @@ export function createDispatcher(context: ServiceContext): Dispatch {
       ...recordsOf(context, route, { ...caller, path, body: data }),
       body: data,
       input: { ...parseQuery(query), ...(isRecord(data) ? data : {}) },
+      changed: new Map(),
       notify: (...frame) => frames.push(frame),
     }
     admit(call, route.access)
     if (!isReadable(data)) refuse('请求格式有误', 400)
 
-    const answer = (call: OpenCall) =>
+    const answer = () =>
       answerUpToDate(call, record, () => {
         const result = route.handle(call)
         if (result instanceof Promise) {
@@ -123,12 +124,23 @@ export function createDispatcher(context: ServiceContext): Dispatch {
         }
         return bodyOf(result) as object
       })
-    const inTransaction = () =>
-      callId && call.user ? answerOnce(call, [callId, method, url], answer) : answer(call)
+    function answerAtOnce() {
+      const isKept = callId && call.user
+      const earlier = isKept && earlierAnswer(call, record)
+      if (earlier) return earlier
+      const reply = isKept ? answerAndKeep(call, record, answer) : answer()
+      noteChanges(call)
+      return reply
+    }
+    async function answerInTime() {
+      const earlier = callId && earlierAnswer(call, record)
+      if (earlier) return earlier
+      const reply = bodyOf(await route.handle(call))
+      if (callId) context.store.transaction(() => keepAwaited(call, record, reply))
+      return reply
+    }
     const reply =
-      route.atomic === false
-        ? bodyOf(await route.handle(call))
-        : context.store.transaction(inTransaction)
+      route.atomic === false ? await answerInTime() : context.store.transaction(answerAtOnce)
     for (const frame of frames) context.notify(...frame)
     return reply
   }

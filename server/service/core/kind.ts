@@ -53,8 +53,6 @@ interface KindOptions<Row> {
 /** Deleted in one call, which takes some milliseconds. */
 const MOST_EXPIRED = 500
 
-const statusOf = (record: object) => (record as { status?: number }).status
-
 const toRecord = <Row>(body: unknown) => JSON.parse(body as string) as Row
 
 /** The records of one kind. Nothing here checks a right: that is `FirmKind`'s part. */
@@ -152,12 +150,13 @@ export class Kind<Fields extends object> {
     const { createTime, updateTime } = stored
     const record = this.complete({ ...stored, ...changes, id, createTime, updateTime })
     if (!haveChanged && isDeepStrictEqual(toRecord(JSON.stringify(record)), stored)) return stored
-    context.changed?.set(id, context.changed.get(id) || statusOf(record) !== statusOf(stored))
+    this.noteChange(context, id)
     return this.write(context, { ...record, updateTime: timestamp() })
   }
 
   remove(context: Context, { id }: { id: number }) {
     const record = this.find(context, id)
+    this.noteChange(context, id)
     context.store.sql('DELETE FROM records WHERE id = ? AND kind = ?').run(id, this.name)
     for (const area of context.areas) area.onRemoved?.(context, id)
     if (record) this.tellFollowers(context, record)
@@ -182,6 +181,10 @@ export class Kind<Fields extends object> {
 
   protected missing(): never {
     return refuse(`${this.label}不存在或无权查看`)
+  }
+
+  private noteChange({ changed }: Context, id: number) {
+    if (!changed?.has(id)) changed?.set(id, false)
   }
 
   private complete(given: Stored<Fields>): Stored<Fields> {

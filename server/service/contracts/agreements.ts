@@ -10,7 +10,7 @@ import {
   agreementFlow,
   agreementLines,
   agreements,
-  contractLine,
+  agreementLine,
   CONTRACT_PATH as PATH,
   contracts,
   partyOn,
@@ -19,7 +19,7 @@ import {
 import { contractView } from './views'
 
 function saveLines(call: Call, { id }: { id: number }) {
-  agreementLines.save(call, { id }, parseLines(contractLine, call.body))
+  agreementLines.save(call, { id }, parseLines(agreementLine, call.body))
   return { id }
 }
 

@@ -6,7 +6,7 @@ import { STEP, steps } from '../service/approvals/records'
 import { isTaxNumber } from '../service/certification/licence'
 import type { Context } from '../service/core/call'
 import { refuse } from '../service/core/reply'
-import { leaveGroups } from '../service/messages/groups'
+import { leaveConversations } from '../service/messages/groups'
 import { statements } from '../service/statements/records'
 import { certifiedFirm, memberWith, nameOf, personWith, type Command } from './command'
 
@@ -104,7 +104,7 @@ export const FIRM_COMMANDS: Record<string, Command> = {
       if (successor.id === user.id) refuse('COLLEAGUES_PHONE must be that of another member.')
       handOver(context, firm, user, successor, [statements])
       removeMember(context, firm.id, user)
-      leaveGroups(context, firm.id, user)
+      leaveConversations(context, firm.id, user)
       const waiting = { firm: firm.id, handler: user.id, status: STEP.waiting }
       const count = steps.count(context, waiting)
       const advice = count

@@ -13,11 +13,17 @@ import 'vant/es/toast/style'
 import { shallowRef } from 'vue'
 
 let maskShown = false
+let ending: ReturnType<typeof setTimeout>
 
 /** There is one toast at a time, and it takes the place of the loading mask. */
-function show(options: ToastOptions) {
+function show({ duration = 2000, ...options }: ToastOptions) {
   maskShown = options.type === 'loading'
-  showToast({ wordBreak: 'break-word', ...options })
+  // In the middle it would lie over the buttons of an open question.
+  if (isAsking()) options.position = 'top'
+  // Vant's own time would run on from the first showing of a text that is repeated.
+  showToast({ wordBreak: 'break-word', ...options, duration: 0 })
+  clearTimeout(ending)
+  if (duration) ending = setTimeout(closeToast, duration)
 }
 
 /** What pages have said in this turn, each in its own way. */
@@ -31,12 +37,12 @@ export function noteSaid(message: string) {
 
 const SHORTEST_MS = 2000
 const MS_A_CHARACTER = 150
+const timeToRead = (message: string) => Math.max(SHORTEST_MS, message.length * MS_A_CHARACTER)
 
 /** Text alone: for failures and hints. A long one stays until it can have been read. */
 export function toast(message: string) {
   noteSaid(message)
-  const duration = Math.max(SHORTEST_MS, message.length * MS_A_CHARACTER)
-  show({ message, position: 'middle', duration })
+  show({ message, position: 'middle', duration: timeToRead(message) })
 }
 
 /** For the text of a refusal, which the page that gets the reply may say itself. */
@@ -64,7 +70,7 @@ export async function withLoading<T>(work: Promise<T>, message?: string): Promis
 
 const bar = (type: 'danger' | 'warning' | 'success') => (message: string) => {
   noteSaid(message)
-  showNotify({ type, message, duration: 2000 })
+  showNotify({ type, message, duration: timeToRead(message) })
 }
 
 /** The message bar at the top of the screen. */
@@ -106,8 +112,8 @@ export function dismissQuestion() {
 export function confirm({ title, text, deletes, ...buttons }: Question) {
   const { confirmText = '确定', cancelText = '取消' } = buttons
   dismissQuestion()
-  // The mask would take the taps on the buttons too.
-  hideLoading()
+  // A notice would lie over the buttons, and the mask would take the taps on them.
+  closeToast()
   return new Promise<boolean>((resolve) => {
     answer.value = (agreed) => {
       answer.value = undefined

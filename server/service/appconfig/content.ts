@@ -38,6 +38,7 @@ export const ARTICLES = new Map<number, AppArticle>([
 <li>“车辆管理”：承运商的车辆和司机。</li>
 <li>“项目名称”：项目名称、地址和时间，签合同时选用。</li>
 </ol>
+<p>选择产品或产地时，如果没有您需要的产品或钢厂，请平台管理员添加，再重新打开页面。</p>
 <h3>一笔生意</h3>
 <p>合同、订单等单据保存后，打开单据，点击“审批”中的“提交审核”；审批人在“待办事项”中处理。</p>
 <ol>
@@ -113,6 +114,7 @@ export const START_ENTRIES = [
 ]
 
 export const QUESTIONS: AppText[] = [
+  ['如何完成第一笔生意？', '新手指南从注册到收款、付款，一步步说明。', articlePage(GUIDE)],
   [
     '为什么打不开业务页面？',
     '使用业务功能前，需要先登录、完成个人实名认证，并选择一家已认证的企业。',
@@ -124,4 +126,4 @@ export const QUESTIONS: AppText[] = [
   ],
   ['在哪里处理待我审批的单据？', '点击首页的“待审批”，或打开工作台中的“待办事项”。'],
   ['忘记密码怎么办？', '可以在登录页改用短信验证码登录。'],
-].map(([title, content], index) => ({ id: index + 1, title, content }))
+].map(([title, content, openPath], index) => ({ id: index + 1, title, content, openPath }))

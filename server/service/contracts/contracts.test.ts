@@ -135,6 +135,22 @@ describe('saving', () => {
     await expect(trader.del(`${PATH}/${id}`)).rejects.toThrow('补充协议')
   })
 
+  test('an agreement counts goods that are given for free, but none without a price', async () => {
+    const { id } = seeded('draft')
+    const itemList = ['', '0', 20].map((unitPrice) => ({
+      ...form.itemList![0],
+      preWeight: 10,
+      unitPrice,
+    }))
+    const body = { ...form, itemList, contractId: id }
+    const agreement = await trader.post(`${PATH}/addAgreement`, body)
+    expect(await trader.get(`${PATH}/getInfoAgreement/${agreement.id}`)).toMatchObject({
+      totalWeight: 20,
+      totalPrice: 200,
+      itemList: [{ unitPrice: null }, { unitPrice: 0 }, { unitPrice: 20 }],
+    })
+  })
+
   test("the two firms of a pushed contract do not see each other's agreements", async () => {
     const { id, steelContractList: ours } = seeded('confirmed')
     const theirs = await supplierTrader.post(`${PATH}/addAgreement`, { ...form, contractId: id })

@@ -62,6 +62,8 @@ export interface SoldLine extends DeliveredGoods {
   unitPrice: number
   statementTotalPrice: number
   statementStatus: number
+  /** The bill that took it up. */
+  billId?: number
   remark: string
 }
 
@@ -93,6 +95,10 @@ export const salesOrderFlow = defineFlow(salesOrders, {
   bill: { from: [SALES_ORDER.approved], refusal: '请选择审批通过的订单或未结算的订单' },
 })
 
+/** Names a billed line with what holds it. */
+export const billedName = (line: SoldLine) =>
+  `${salesLineName(line)}已${line.billId ? `在对账单${line.billId}中` : ''}结算`
+
 function billingState(lines: SoldLine[]) {
   if (!lines.some(isBilled)) return BILLED.none
   return lines.every(isBilled) ? BILLED.all : BILLED.some
@@ -107,7 +113,7 @@ export const salesOrderLines = defineLines(salesOrders, {
   }),
   checkEditable(call, order, line) {
     salesOrderFlow.check(call, order, 'edit')
-    if (isBilled(line)) refuse(`${salesLineName(line)}已结算，不能删除`)
+    if (isBilled(line)) refuse(`${billedName(line)}，不能删除`)
   },
 })
 

@@ -11,6 +11,7 @@ import { demoOrder, demoOrderForm, demoOrderLine } from '../purchase/demo'
 import { ORDER_PATH, purchaseOrders } from '../purchase/records'
 import { testService } from '../testing'
 import { demoDispatch, demoFinish, demoPublish } from '../transport/demo'
+import { REQUIREMENT_PATH } from '../transport/records'
 import { tripOf, type Trip } from './demo'
 import { WAYBILL_PATHS as PATHS } from './records'
 
@@ -301,6 +302,43 @@ test('a reopened order keeps the lines that are on the road', async () => {
     })
   await save(order.itemList)
   await expect(save(order.itemList.slice(0, 2))).rejects.toThrow('盘螺 Φ8已发布运输需求')
+})
+
+test('a cut order cuts the one requirement that carried the line whole, and its waiting trucks', async () => {
+  const { order, first, second } = await dispatched()
+  const [rebar, , coil] = order.itemList
+  await first.load([10, 10, 0.5])
+  const approval = approvalOf(demo, APPROVAL.purchaseOrder, order.id)
+  await approval.requestModification('少订')
+  await approval.approve()
+  const cutTo = (...weights: number[]) =>
+    trader.post(`${ORDER_PATH}/purchaseOrderEdit`, {
+      ...demoOrderForm(trader),
+      id: order.id,
+      itemList: order.itemList.map((line, at) => ({ ...line, preWeight: weights[at] })),
+    })
+  const asked = async (trip: Trip) => (await trip.read()).itemList.map((line) => line.preWeight)
+  const required = async () => {
+    const { require } = await first.read()
+    return [...require.itemList.map((line) => line.publishWeight), require.actualWeight]
+  }
+
+  await cutTo(25, 22, 0.8)
+  expect(await required()).toEqual([25, 20, 0.8, 45.8])
+  expect([await asked(first), await asked(second)]).toEqual([
+    [30, 20, 1],
+    [25, 20, 0.8],
+  ])
+
+  // Somebody has agreed another weight with the carrier since.
+  const { require } = await first.read()
+  const itemList = require.itemList.map((line) =>
+    line.externalCode === rebar.id ? { ...line, publishWeight: 24 } : line,
+  )
+  await trader.put(REQUIREMENT_PATH, { ...require, itemList })
+  await cutTo(20, 22, 0.7)
+  expect(await required()).toEqual([24, 20, 0.7, 44.7])
+  expect((await asked(second))[order.itemList.indexOf(coil)]).toBe(0.7)
 })
 
 test('goods that arrive while the prepayment is open are counted, and the order stays', async () => {

@@ -3,7 +3,7 @@ import http, { type IncomingMessage } from 'node:http'
 import https from 'node:https'
 import { setTimeout } from 'node:timers/promises'
 import { WebSocket } from 'ws'
-import { UNANSWERED, type CallRecord } from '@common/protocol'
+import { ALREADY_DONE, UNANSWERED, type CallRecord } from '@common/protocol'
 import { bearerOf } from '../service/core/dispatch'
 import { alreadyDone } from '../service/core/reply'
 import type { Settings } from '../settings'
@@ -136,7 +136,10 @@ export function forwardedBackend({ serviceUrl, appCode }: Settings): Backend {
     )
   const askOnce = createSentSaves({
     send: ask,
-    refuse: (earlier) => (earlier?.code === 200 ? alreadyDone(earlier) : undefined),
+    refuse(earlier) {
+      if (earlier?.code === ALREADY_DONE) return earlier
+      return earlier?.code === 200 ? alreadyDone(earlier) : undefined
+    },
   })
 
   async function dispatch(record: CallRecord) {

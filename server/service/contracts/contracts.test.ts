@@ -4,7 +4,7 @@ import { CONTRACT, type ContractRow } from '@common/contract'
 import { pick } from '@common/loose'
 import { OUTDATED } from '@common/protocol'
 import { firms } from '../account/people'
-import { BUYING_FIRM, TRADERS_SECOND_FIRM } from '../account/seed'
+import { BUYING_FIRM, PEOPLE, TRADERS_SECOND_FIRM } from '../account/seed'
 import { startSession } from '../account/sessions'
 import { approvalOf } from '../approvals/demo'
 import type { Actor } from '../core/demo'
@@ -156,6 +156,14 @@ describe('saving', () => {
     const theirs = await supplierTrader.post(`${PATH}/addAgreement`, { ...form, contractId: id })
     expect((await read(id, supplierTrader)).steelContractList).toMatchObject([theirs])
     expect((await read(id)).steelContractList).toEqual(ours)
+  })
+
+  test("an agreement of one firm is not in the way of the other's answer", async () => {
+    const { id } = seeded('pushed')
+    const page = demo.as(PEOPLE.supplierTrader, undefined, {})
+    await read(id, page)
+    await trader.post(`${PATH}/addAgreement`, { ...form, contractId: id })
+    await page.post(`${PATH}/pushContractConfirm/${id}`)
   })
 
   test('a deleted contract takes its agreements along', async () => {

@@ -38,10 +38,10 @@ export function leaveElectronicContract(
   const contract = contracts.find(call, purchaseContractId)
   if (!contract?.purchaseOrderId || contract.status === CONTRACT.confirmed) return
   if (isUsed(call, contract.id, id)) return
+  // A supplier who has got it hears of that, also where it is gone then.
+  contractFlow.advance(call, contract, 'recall', exchangedBy(call))
   const isOwn = contract.purchaseOrderId === id
-  if (!isOwn || agreements.count(call, { contractId: contract.id })) {
-    return contractFlow.advance(call, contract, 'recall', exchangedBy(call))
-  }
+  if (!isOwn || agreements.count(call, { contractId: contract.id })) return
   contractLines.clear(call, contract)
   contracts.remove(call, contract)
 }

@@ -18,7 +18,7 @@ import { prepareOrder } from './drafts'
 import { completeDelivery } from './progress'
 import { ORDER_PATH, purchaseOrders } from './records'
 
-const { demo, trader, manager, supplierTrader } = await testService()
+const { demo, trader, manager, supplierTrader, frames } = await testService()
 const { draft, awaitsContract, awaitsDelivery, returned, reopened, inApproval } = PURCHASE_ORDER
 
 const read = (id: number, reader = trader) => reader.get<PurchaseOrder>(`${ORDER_PATH}/${id}`)
@@ -200,8 +200,9 @@ test('a changed order takes its electronic contract back, unless somebody relies
     await orderWithPushed(),
   ]
   await act('purchaseOrderEdit', edited)
-  await contractOf(edited)
+  const { contractCode } = await contractOf(edited)
   await reprice(edited)
+  expect(JSON.stringify(frames)).toContain(`收回了合同${contractCode}`)
   await trader.del(`/steel/steel/goodsitem/${cut.itemList[0].id}`)
   await approvalOf(demo, APPROVAL.purchaseOrder, agreedAnew.id).approve()
   await act('contractUpload', { id: agreedAnew.id, agreementContent: '/a.pdf' })

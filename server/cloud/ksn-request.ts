@@ -28,7 +28,11 @@ export function ksnRequest(app: FastifyInstance, dispatch: Dispatch) {
     const { data: record, error } = callRecord.safeParse(request.body)
     // An edit has its record already, so a correction of it makes no second one.
     if (record && !isNewEntry(record)) delete record.replaces
-    if (record) return dispatch(record, request.ip)
+    if (record) {
+      const answer = JSON.stringify(await dispatch(record, request.ip))
+      // A text would stay in the heap until its reader has taken it all.
+      return reply.type('application/json; charset=utf-8').send(Buffer.from(answer))
+    }
     const msg = error.issues[0].path[0] === 'url' ? '请求地址有误' : '请求格式有误'
     return reply.code(400).send({ code: 400, msg })
   })

@@ -40,6 +40,8 @@ export interface Context {
    * taken a step that moved their state.
    */
   changed?: Map<number, boolean>
+  /** Where given, how much of the records may still be read, in characters. */
+  readable?: { left: number }
 }
 
 /**

@@ -1,6 +1,7 @@
 import { isYes } from '@common/flag'
 import type { CallRecord } from '@common/protocol'
 import { identify } from '../account/sessions'
+import { Allowance } from './allowance'
 import { checkDictionaries, type ServiceContext } from './area'
 import type { Context, Dispatch, OpenCall } from './call'
 import { answerAndKeep, earlierAnswer, keepAwaited, noteChanges } from './repeats'
@@ -88,10 +89,16 @@ function failure(error: unknown) {
   return { code: 500, msg: '服务出错，请稍后重试' }
 }
 
+/** In characters: far more than any page needs. */
+const MOST_READ = 25_000_000
+/** Far more than anybody types. */
+const DAILY_MEGABYTES = 50
+
 /** Answers call records: finds the route, checks the caller, runs the handler in a transaction. */
 export function createDispatcher(context: ServiceContext): Dispatch {
   checkDictionaries(context.areas)
   const findRoute = createRouter(context.areas.flatMap((area) => area.routes))
+  const allowance = new Allowance(DAILY_MEGABYTES, '您今天保存的内容过多，请明天再试')
 
   async function run(record: CallRecord, address = '') {
     const { method = 'get', url, data, header, callId } = record
@@ -110,6 +117,7 @@ export function createDispatcher(context: ServiceContext): Dispatch {
       body: data,
       input: { ...parseQuery(query), ...(isRecord(data) ? data : {}) },
       changed: new Map(),
+      readable: { left: MOST_READ },
       notify: (...frame) => frames.push(frame),
     }
     admit(call, route.access)
@@ -128,8 +136,10 @@ export function createDispatcher(context: ServiceContext): Dispatch {
       const isKept = callId && call.user
       const earlier = isKept && earlierAnswer(call, record)
       if (earlier) return earlier
+      const sizeBefore = context.store.size()
       const reply = isKept ? answerAndKeep(call, record, answer) : answer()
       noteChanges(call)
+      if (call.user) allowance.spend(call.user.id, context.store.size() - sizeBefore)
       return reply
     }
     async function answerInTime() {

@@ -98,6 +98,13 @@ export class Store {
     return this.sql('SELECT total_changes()').pluck().get() as number
   }
 
+  /** What all that is stored takes up, in bytes. */
+  size(): number {
+    const from = 'pragma_page_count, pragma_freelist_count, pragma_page_size'
+    const select = this.sql(`SELECT (page_count - freelist_count) * page_size FROM ${from}`)
+    return select.pluck().get() as number
+  }
+
   /** Runs the work, and answers whether it has written anything. */
   isChangedBy(work: () => void): boolean {
     const before = this.writes()

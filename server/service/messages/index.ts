@@ -37,7 +37,7 @@ import { seedMessages } from './seed'
  *
  * Notices tell of approvals, and of what passes between two firms: orders, plans, contracts and
  * bills. A group's newcomers see its whole history, and an owner who leaves hands the group to its
- * longest-standing member.
+ * longest-standing member. Whoever leaves the firm leaves its groups and the chats with its people.
  */
 export const messagesArea: Area = {
   name: 'messages',

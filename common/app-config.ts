@@ -37,6 +37,8 @@ export interface AppText {
   id: number
   title: string
   content: string
+  /** The page that tells more, with its query. */
+  openPath?: string
 }
 
 export interface ShareInfo {

@@ -65,6 +65,12 @@ export interface OwnCompany extends Company {
   userList: (Member & { id: number })[]
 }
 
+/** What follows from sending a record to a partner. */
+export interface Sending {
+  /** False where no firm on the service has got it. */
+  isReached?: boolean
+}
+
 /** A partner as its form holds it: what has not been saved yet has no id. */
 export interface PartnerDraft extends CompanyFields {
   id?: number

@@ -1,6 +1,7 @@
 import type { BankAccount, Company } from './company'
 import { sumOf, type Figure } from './decimal'
 import type { GoodsItem } from './goods-line'
+import { pick } from './loose'
 import type { ProjectChoice } from './project-config'
 import type { Id } from './protocol'
 import type { Reviewed } from './review'
@@ -32,6 +33,11 @@ export interface ContractFields extends ContractTerms, ContractParties, ProjectC
   presellStatus: number
   /** 1: settled period by period. */
   periodSettlementFlag: number
+  /**
+   * Of an electronic contract: the purchase order that it was drawn up for. Such a contract needs
+   * neither a project nor an attachment.
+   */
+  purchaseOrderId?: number
 }
 
 /** A share of the contract's money, due after a number of days. The shares total 100 percent. */
@@ -50,6 +56,7 @@ export interface Signing {
   letsignFile: string | null
 }
 
+/** In a list, `contractContent` and `filesListContent` are left out. */
 export interface ContractRow extends ContractFields, ContractState, Signing {
   /** 1 where another firm has pushed the contract to this one. */
   source: number
@@ -202,3 +209,28 @@ export const companyParty = (company: Company, account?: BankAccount): Partial<P
   BankDeposit: account?.tenantBankDeposit,
   BankNum: account?.tenantBankNum,
 })
+
+/** These are missing together or not at all: no account takes its number from another. */
+const PARTY_PARTS = [
+  ['Tel'],
+  ['Province', 'City', 'District', 'Address'],
+  ['BankId', 'BankName', 'BankDeposit', 'BankNum'],
+] as const
+
+/**
+ * What a stored contract lacks of the firm that wrote it, given the firm as it is now: what was
+ * registered only later, and a tax number that has been put right.
+ */
+export function missingOwnFields<Of extends ContractSide>(
+  contract: ContractParties,
+  side: Of,
+  company: Company,
+): PartyFields<Of> {
+  const own = companyParty(company, company.bankList?.[0])
+  const isStored = (name: keyof Party) => !!contract[`${side}${name}`]
+  const missing: (keyof Party)[] = PARTY_PARTS.filter(
+    (names) => !names.some(isStored) && names.some((name) => own[name]),
+  ).flat()
+  if (own.Code && own.Code !== contract[`${side}Code`]) missing.push('FullName', 'Code')
+  return partyFields(side, pick(own, missing))
+}

@@ -89,6 +89,9 @@ export const withFigures = <Line extends LineTerms>(line: Line) => ({
 export const weightOfLines = (lines: readonly LineTerms[]) =>
   roundWeight(sumOf(lines, (line) => line.preWeight))
 
+/** Goods can be given for free: that is a price of 0, not an empty one. */
+export const isPriced = ({ unitPrice }: LineTerms) => unitPrice != null && unitPrice !== ''
+
 /** The line of a contract, which knows no charges. */
 export const withTotal = <Line extends LineTerms>(line: Line) => ({
   ...line,

@@ -132,6 +132,12 @@ export const invoicingSubmitChecks = ({
   [toNumber(invoiceTotalPrice) > 0, '开票金额为0，不能提交'],
 ]
 
+/** What names a party on an invoice. It comes anew with each account that is chosen for the party. */
+export const invoiceNameFields = (side: InvoiceSide, company: Company) => ({
+  [`${side}Name`]: company.entName,
+  [`${side}Code`]: company.qualificationNum,
+})
+
 /** The account fields of one party; empty where it has no account. */
 export const invoiceAccountFields = (side: InvoiceSide, account?: BankAccount) => ({
   [`${side}BankId`]: account?.id ?? null,
@@ -141,8 +147,7 @@ export const invoiceAccountFields = (side: InvoiceSide, account?: BankAccount) =
 })
 
 const partyFields = (side: InvoiceSide, company: Company) => ({
-  [`${side}Name`]: company.entName,
-  [`${side}Code`]: company.qualificationNum,
+  ...invoiceNameFields(side, company),
   [`${side}Province`]: company.province,
   [`${side}City`]: company.city,
   [`${side}District`]: company.district,

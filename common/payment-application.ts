@@ -103,5 +103,7 @@ export interface PayapplyEdit extends PaymentTerms {
   creditId: Id
   totalPrice: Figure
   totalPriceOld: Figure
+  /** The payee as the form shows it. */
+  supplierName: string
   supplierBankId?: Id
 }

@@ -8,6 +8,7 @@ import {
   changeContractDays,
   changeContractProportion,
   changePurchasePrice,
+  changePurchaseTime,
   deleteRow,
   draftTotals,
   periodAdd,
@@ -114,12 +115,18 @@ test('without a settlement, an amount has no share', () => {
   expect(first.contractProportion).toBe('')
 })
 
-test('a purchase date after a collection date takes that along, by its days', () => {
+test('collection dates follow the purchase date by their days, unless they were chosen', () => {
   const { line, first, second } = priced()
-  line.purchaseTime = '2024-04-01'
-  expect(changePurchasePrice(line)).toBe('回款时间不能小于采购时间')
-  expect(first).toMatchObject({ collectionTime: '2024-05-01', contractDays: 30 })
-  expect(second).toMatchObject({ collectionTime: '2024-04-10', contractDays: 60 })
+  second.collectionTime = '2024-07-01'
+  changeCollectionTime(line, second)
+  line.purchaseTime = '2024-06-01'
+  changePurchaseTime(line)
+  expect(first).toMatchObject({ collectionTime: '2024-07-01', contractDays: 30 })
+  expect(second).toMatchObject({ collectionTime: '2024-07-01', contractDays: 30 })
+  line.purchaseTime = '2024-02-01'
+  changePurchaseTime(line)
+  expect(first).toMatchObject({ collectionTime: '2024-03-02', contractDays: 30 })
+  expect(second).toMatchObject({ collectionTime: '2024-07-01', contractDays: 151 })
 })
 
 test('days typed into a new period give its date; a deleted period takes its cost along', () => {

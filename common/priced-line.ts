@@ -124,12 +124,25 @@ function getCostPrice(line: PricingLine) {
   computeCosts(line)
 }
 
-/** After the weight, a price, the rate or the purchase date. */
+/** After the weight, a price or the rate. */
 export function changePurchasePrice(line: PricingLine) {
   const refusal = guard(line)
   computeAmounts(line)
   getCostPrice(line)
   return refusal
+}
+
+/** Collection dates that the user has chosen stay where they are when the purchase moves. */
+const chosenDates = new WeakSet<CollectionPeriod>()
+
+export function changePurchaseTime(line: PricingLine) {
+  for (const period of line.steelContractPricing) {
+    if (!period.collectionTime) continue
+    const isKept = chosenDates.has(period) && !isTooEarly(line, period)
+    if (isKept) period.contractDays = getDistanceDays(purchaseDay(line), period.collectionTime)
+    else period.collectionTime = addDate(purchaseDay(line), toNumber(period.contractDays))
+  }
+  return changePurchasePrice(line)
 }
 
 export function changeContractProportion(line: PricingLine, period: CollectionPeriod) {
@@ -149,10 +162,12 @@ export function changeCollectionMoney(line: PricingLine, period: CollectionPerio
 /** The date is set first: the guard takes the days from a period that has none. */
 export function changeContractDays(line: PricingLine, period: CollectionPeriod) {
   period.collectionTime = addDate(purchaseDay(line), toNumber(period.contractDays))
+  chosenDates.delete(period)
   return changePurchasePrice(line)
 }
 
 export function changeCollectionTime(line: PricingLine, period: CollectionPeriod) {
+  chosenDates.add(period)
   const tooEarly = isTooEarly(line, period)
   if (tooEarly) period.collectionTime = purchaseDay(line) > today() ? purchaseDay(line) : today()
   if (period.collectionTime) {

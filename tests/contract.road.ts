@@ -82,6 +82,12 @@ test('a long press renames the project of a contract, or deletes it', async ({ p
   await expect(card).toContainText('项目名称：公寓三期')
 
   await sheetCloses(trader)
+  await card.tap()
+  await trader.tap('修改')
+  await trader.isAt('/pages/contract/contract-add/contract-edit')
+  await expect(trader.screen.getByLabel('项目名称：')).toHaveValue('公寓三期')
+  await trader.back()
+  await trader.back()
   await pressAndChoose('删除')
   const agree = trader.page.getByRole('dialog').getByRole('button', { name: '确定' })
   await expect(agree).toHaveCSS('background-color', RED)

@@ -7,7 +7,7 @@ import {
   proveBySmsCode,
   register,
 } from './support/account'
-import { approveBill, billIs, openBill, saveBill, sendBill, startBill } from './support/deal/bill'
+import { approveBill, billIs, openBill, saveBill, startBill } from './support/deal/bill'
 import {
   addLine,
   isIn,
@@ -204,7 +204,9 @@ test('a new firm gets from an empty service to money received and paid', async (
     await submitForApproval(trader)
     await approveBill(founder, '同意对账')
     await openBill(trader, bill)
-    await sendBill(trader)
+    await confirmAction(trader, '操作', '发送账单')
+    await trader.isTold('对方尚未入驻，请线下发送')
+    await billIs(trader, '待确认')
     await confirmAction(trader, '操作', '确认')
     await billIs(trader, '已确认')
   })
@@ -220,7 +222,7 @@ test('a new firm gets from an empty service to money received and paid', async (
 
     await openNewestReceivable(trader)
     await receive(trader, '119920')
-    await trader.sees('已收账款119920未收账款0', '收款状态已收款')
+    await trader.sees('已收账款119920.00未收账款0.00', '收款状态已收款')
   })
 
   for (const [charge, amount] of [

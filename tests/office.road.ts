@@ -61,7 +61,7 @@ test('an expense request under a new template is rejected, changed and approved'
   const second = trader.screen.locator('.office-item').last()
   await trader.type('费用金额', '0.1', second)
   await trader.attach(undefined, second)
-  await trader.sees('报销明细2', '100.8元(壹佰元捌角)')
+  await trader.sees('报销明细2', '100.80元(壹佰元捌角)')
   await trader.tap('提交')
   await expect(trader.card('接待钢厂代表')).toContainText('审批中')
 
@@ -79,7 +79,13 @@ test('an expense request under a new template is rejected, changed and approved'
 
   // The detail under the list shows the form as it is now, with its latest round.
   await trader.back()
-  await trader.sees('1000.1元壹仟元壹角', '1100.8元壹仟壹佰元捌角', '审批通过', '准予报销', '李敏')
+  await trader.sees(
+    '1000.10元壹仟元壹角',
+    '1100.80元壹仟壹佰元捌角',
+    '审批通过',
+    '准予报销',
+    '李敏',
+  )
   await expect(trader.screen.locator('.file-tile')).toHaveCount(3)
   await expect(footerOf(trader)).toBeHidden()
 })

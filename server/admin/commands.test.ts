@@ -8,7 +8,7 @@ import { approvalOf } from '../service/approvals/demo'
 import { mills } from '../service/catalogue/records'
 import { contractForm } from '../service/contracts/demo'
 import type { Actor } from '../service/core/demo'
-import { demoGroup } from '../service/messages/demo'
+import { conversationsOf, demoChat, demoGroup, say } from '../service/messages/demo'
 import { ownCompany } from '../service/partners/views'
 import { demoApply, demoCredit } from '../service/payments/demo'
 import { PAYMENT_APPLICATION_PATH } from '../service/payments/records'
@@ -110,14 +110,29 @@ test('a slip at the certification can be corrected, but never into what another 
   })
 })
 
-test('who is taken out of a firm works for it no longer, and leaves its groups', async () => {
+test('who is taken out of a firm works for it no longer, and leaves its conversations', async () => {
   admin(`member ${FIRM} ${PEOPLE.manager}`)
   const member = demo.as(PEOPLE.manager, supplierTrader.call.firmId)
   const group = await demoGroup(supplierTrader, member, supplierManager)
+  const chat = await demoChat(supplierTrader, member)
+  const withOldColleague = await demoChat(manager, trader)
   admin(`member remove ${FIRM} ${PEOPLE.manager} ${PEOPLE.supplierTrader}`)
   await expect(member.get('/system/tenant/bank/list')).rejects.toThrow('请先选择企业')
   const { userList } = await supplierTrader.get(`/system/group/${group}`)
   expect(userList).toHaveLength(2)
+
+  await expect(say(manager, chat, '报价发我一份')).rejects.toThrow('不存在或无权查看')
+  const idsOf = async (actor: Actor) => (await conversationsOf(actor)).map(({ id }) => id)
+  expect(await idsOf(manager)).not.toContain(chat)
+  expect(await conversationsOf(supplierTrader)).toContainEqual(
+    expect.objectContaining({ id: chat, lastMsgNote: '李敏已离开企业' }),
+  )
+  await say(manager, withOldColleague, '回来了')
+
+  admin(`member ${FIRM} ${PEOPLE.manager}`)
+  expect(await demoChat(supplierTrader, member)).toBe(chat)
+  await say(manager, chat, '又见面了')
+  admin(`member remove ${FIRM} ${PEOPLE.manager} ${PEOPLE.supplierTrader}`)
 })
 
 test('a colleague takes over what somebody who leaves has recorded', async () => {

@@ -1,3 +1,4 @@
+import type { Sending } from '@common/company'
 import type { Id, ListQuery } from '@common/protocol'
 import type { Bill, BillDraft, BillRow } from '@common/sales-bill'
 import { del, get, list, path, post, put } from './request'
@@ -9,7 +10,7 @@ const billCalls = (base: string) => ({
   /** Makes a bill of the draft's checked lines. */
   salesOrderStatement: (draft: BillDraft) => post(`${base}/salesOrderStatement`, draft),
   salesbillListUpdate: (bill: Bill) => post(`${base}/salesbillListUpdate`, bill),
-  pushSalesbill: (id: Id) => post(base + path`/pushSalesbill/${id}`),
+  pushSalesbill: (id: Id) => post<Sending | null>(base + path`/pushSalesbill/${id}`),
   confirmSalesbill: (id: Id) => post(base + path`/confirmSalesbill/${id}`),
   backSalesbill: (id: Id) => post(base + path`/backSalesbill/${id}`),
 

@@ -1,3 +1,4 @@
+import type { Sending } from '@common/company'
 import type {
   Agreement,
   AgreementDraft,
@@ -46,7 +47,8 @@ export const updateSteelContractPricing = (body: Periods) =>
 export const updateSteelContractPricingIn = (body: Periods) =>
   post(`${BASE}/updateSteelContractPricingIn`, body)
 
-export const pushContractToSupplier = (id: Id) => post(BASE + path`/pushContractToSupplier/${id}`)
+export const pushContractToSupplier = (id: Id) =>
+  post<Sending | null>(BASE + path`/pushContractToSupplier/${id}`)
 export const pushContractConfirm = (id: Id) => post(BASE + path`/pushContractConfirm/${id}`)
 export const pushContractBack = (id: Id) => post(BASE + path`/pushContractBack/${id}`)
 

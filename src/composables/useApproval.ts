@@ -6,7 +6,7 @@ import {
 } from '@common/approval'
 import { firstFailure, type Check } from '@common/check'
 import { MESSAGE } from '@common/conversation'
-import { sameId } from '@common/loose'
+import { joined, sameId } from '@common/loose'
 import type { ApiResult, Id } from '@common/protocol'
 import {
   approvalRevoke,
@@ -45,6 +45,8 @@ interface Options<Data> {
   /** Further ones, at which only a request to modify the record can be withdrawn. */
   withdrawModificationAt?: number[]
   modifyAt?: number[]
+  /** What leads to such a state from one of the others, where the record's approval does not. */
+  wayToModify?: string
   /** The states at which a pending step can be decided; all where absent. */
   decideAt?: number[]
   /** Who is offered to submit and withdraw; the handler where absent. */
@@ -164,9 +166,25 @@ export function useApproval<Data extends Approvable>(
   })
 
   function requestModification() {
-    if (!isAt(modifyAt)) return messageBar.warning(NOT_IN_THIS_STATE)
+    if (!isAt(modifyAt)) return messageBar.warning(refusal(NOT_IN_THIS_STATE))
     question.value = { title: '修改原因', hint: '请输入修改审批原因', send: sendReason }
   }
+
+  const mayAct = computed(() => options.by === 'anyone' || isHandler.value)
+  const mayWithdraw = computed(
+    () =>
+      mayAct.value &&
+      (isAt(withdrawAt) || (isModification.value && isAt(options.withdrawModificationAt))),
+  )
+
+  function wayOn() {
+    if (isAt(submitAt)) return '请直接“修改”'
+    if (mayWithdraw.value) return '请先“撤回审批”'
+    return isAt(modifyAt) ? '请先“提交修改审核”' : options.wayToModify
+  }
+
+  /** Why the record cannot be changed in its present state, and what the user can do about it. */
+  const refusal = (text: string) => joined([text, wayOn()], '，')
 
   const decisions = computed((): Action[] => {
     if (!waitId.value || (decideAt && !isAt(decideAt))) return []
@@ -181,20 +199,17 @@ export function useApproval<Data extends Approvable>(
 
   /** With `onlyPossible`, a modification is offered like the others: when it can be asked for. */
   function requests(onlyPossible?: boolean) {
-    const mayAct = options.by === 'anyone' || isHandler.value
-    const mayWithdraw =
-      isAt(withdrawAt) || (isModification.value && isAt(options.withdrawModificationAt))
-    const mayModify = onlyPossible ? mayAct && isAt(modifyAt) : modifyAt
+    const mayModify = onlyPossible ? mayAct.value && isAt(modifyAt) : modifyAt
     return offered([
-      { label: '提交审核', when: mayAct && isAt(submitAt), run: submit },
-      { label: '撤回审批', when: mayAct && mayWithdraw, look: 'plain', run: withdraw },
+      { label: '提交审核', when: mayAct.value && isAt(submitAt), run: submit },
+      { label: '撤回审批', when: mayWithdraw.value, look: 'plain', run: withdraw },
       { label: '提交修改审核', when: mayModify, look: 'plain', run: requestModification },
     ])
   }
 
   const timeline = computed(() => ({ id: id.value, type, refresh: refresh.value }))
 
-  return reactive({ waitId, isHandler, question, dismiss, decisions, requests, timeline })
+  return reactive({ waitId, isHandler, question, dismiss, decisions, requests, refusal, timeline })
 }
 
 export type Approval = ReturnType<typeof useApproval>

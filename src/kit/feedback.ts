@@ -35,10 +35,14 @@ export function noteSaid(message: string) {
   setTimeout(() => said.delete(message))
 }
 
-/** Text alone: for failures and hints. */
+const SHORTEST_MS = 2000
+const MS_A_CHARACTER = 150
+const timeToRead = (message: string) => Math.max(SHORTEST_MS, message.length * MS_A_CHARACTER)
+
+/** Text alone: for failures and hints. A long one stays until it can have been read. */
 export function toast(message: string) {
   noteSaid(message)
-  show({ message, position: 'middle' })
+  show({ message, position: 'middle', duration: timeToRead(message) })
 }
 
 /** For the text of a refusal, which the page that gets the reply may say itself. */
@@ -66,7 +70,7 @@ export async function withLoading<T>(work: Promise<T>, message?: string): Promis
 
 const bar = (type: 'danger' | 'warning' | 'success') => (message: string) => {
   noteSaid(message)
-  showNotify({ type, message, duration: 2000 })
+  showNotify({ type, message, duration: timeToRead(message) })
 }
 
 /** The message bar at the top of the screen. */

@@ -79,9 +79,9 @@ export function closeFrontSheet() {
 }
 
 /** Typed addresses, reloads and the browser's own back and forward buttons. */
-function admitBrowserNavigation(to: RouteLocationNormalized, from: RouteLocationNormalized) {
+async function admitBrowserNavigation(to: RouteLocationNormalized, from: RouteLocationNormalized) {
   if (!table.styleOf(to.path)) return home()
-  if (from === START_LOCATION) return table.mayOpen(to.path) || home()
+  if (from === START_LOCATION) return (await table.mayOpen(to.path)) || home()
   const pagesBack = stack.value.length - 1 - depth()
   const hasClosed = dismissQuestion() || (pagesBack >= 0 && closeFrontSheet())
   // Only the entry of what was open is gone.
@@ -164,7 +164,8 @@ type Way = 'push' | 'replace' | 'relaunch'
 async function open(way: Way, url: string, query?: PageQuery, channel?: Channel) {
   const { origin, pathname: path, searchParams, href } = resolveAddress(url, query)
   if (origin !== location.origin || !table.styleOf(path)) return console.warn('No page at', path)
-  if (!table.mayOpen(path)) return
+  const admitted = table.mayOpen(path)
+  if (admitted !== true && !(await admitted)) return
   // A tab only ever stands at the bottom of the stack.
   if (isTab(path)) way = 'relaunch'
 

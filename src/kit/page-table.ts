@@ -37,5 +37,5 @@ export interface PageTable {
   styleOf(route: string): PageStyle | undefined
   load(route: string): Promise<Component>
   /** Asked before any page is opened; going back is never guarded. */
-  mayOpen(route: string): boolean
+  mayOpen(route: string): boolean | Promise<boolean>
 }

@@ -49,8 +49,16 @@ test.each<[keyof typeof USERS, string, string?]>([
     logIn(USERS[who])
     await useUserStore().GetInfo()
   }
-  expect(mayOpen(route)).toBe(!detour)
+  expect(await mayOpen(route)).toBe(!detour)
   expect(vi.mocked(navigateTo).mock.calls).toEqual(detour ? [[detour]] : [])
+})
+
+test('who has been certified on another phone since is not turned away', async () => {
+  logIn(USERS.uncertified)
+  await useUserStore().GetInfo()
+  logIn(USERS['at work'])
+  expect(await Promise.all([mayOpen(WORKBENCH), mayOpen(WORKBENCH)])).toEqual([true, true])
+  expect(navigateTo).not.toHaveBeenCalled()
 })
 
 test('before the user is known the page opens, and what they lack is asked for over it', async () => {

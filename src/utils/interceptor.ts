@@ -3,6 +3,7 @@ import { getToken } from '@/kit/auth'
 import { navigateTo } from '@/kit/navigation'
 import type { Route } from '@/kit/page-table'
 import { useUserStore } from '@/store/modules/user'
+import { wait } from './async'
 import { isBlank } from './ksnutil'
 
 const LOGIN = '/pages/login/login'
@@ -58,14 +59,31 @@ function passUnless(detour?: Route) {
   return !detour
 }
 
-/** The route guard. It only spares the user dead ends: the service checks every call itself. */
-export function mayOpen(route: string): boolean {
+/** On a slow line the tap is answered by what is known. */
+const PATIENCE_MS = 2_000
+let reading: Promise<void> | undefined
+
+/** A second tap waits for the same reply, so that nothing opens twice. */
+const readAgain = () =>
+  (reading ??= Promise.race([useUserStore().GetInfo(), wait(PATIENCE_MS)])
+    // The guard then goes by what is known.
+    .catch(() => {})
+    .finally(() => (reading = undefined)))
+
+/**
+ * The route guard. It only spares the user dead ends: the service checks every call itself. What is known
+ * of the user may be out of date, so they are read again before they are turned away.
+ */
+export function mayOpen(route: string): boolean | Promise<boolean> {
   if (whiteList.includes(route)) return true
   if (!getToken()) return passUnless(LOGIN)
   if (authWhiteList.includes(route)) return true
 
   const user = useUserStore()
-  if (user.isGetInfo) return passUnless(detourFor(route))
+  if (user.isGetInfo) {
+    if (!detourFor(route)) return true
+    return readAgain().then(() => passUnless(getToken() ? detourFor(route) : LOGIN))
+  }
   user.GetInfo().then(
     () => passUnless(detourFor(route)),
     // With a dead token the next opening leads to the login page.

@@ -6,11 +6,14 @@ import { loggedIn } from '../core/route'
 import { firms } from './people'
 import { bindSession } from './sessions'
 
+/** Those that one can work for come first. */
 export const tenantsOf = (call: UserCall): Tenant[] =>
-  call.user.firmIds.map((id) => {
-    const { entName, isAuth } = firms.get(call, id)
-    return { id, entName, isAuth, current: id === call.firmId ? 1 : 0 }
-  })
+  call.user.firmIds
+    .map((id) => {
+      const { entName, isAuth } = firms.get(call, id)
+      return { id, entName, isAuth, current: id === call.firmId ? 1 : 0 }
+    })
+    .sort((one, other) => Number(isYes(other.isAuth)) - Number(isYes(one.isAuth)))
 
 const ownTenant = (call: UserCall, id: unknown) =>
   tenantsOf(call).find((tenant) => tenant.id === Number(id)) ?? refuse('您不是该企业的成员')

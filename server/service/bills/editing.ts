@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { BILL, type BillDraft } from '@common/sales-bill'
-import { isBilled, salesLineName } from '@common/sales-line'
+import { isBilled } from '@common/sales-line'
 import { BILLED } from '@common/sales-order'
 import { firms } from '../account/people'
 import type { Call } from '../core/call'
@@ -10,7 +10,7 @@ import { refuse } from '../core/reply'
 import { partners } from '../partners/records'
 import { markBilled } from '../sales-orders/billing'
 import { checkAmounts, settledTerms, typedTerms } from '../sales-orders/forms'
-import { salesOrderFlow, salesOrderLines, salesOrders } from '../sales-orders/records'
+import { billedName, salesOrderFlow, salesOrderLines, salesOrders } from '../sales-orders/records'
 import { billFlow, billLines, bills, type BillLine } from './records'
 import { deliveredGoods } from './views'
 
@@ -61,7 +61,6 @@ export function addBill(call: Call) {
   const sold = orders.flatMap((order) => salesOrderLines.of(call, order))
   const checked = itemList.filter((typed) => typed.checked)
   if (!checked.length) refuse('结算数据不能为空~-~')
-  if (new Set(checked.map(({ id }) => id)).size < checked.length) refuse('产品不能重复结算')
 
   const sources = checked.map(
     (typed) =>
@@ -69,7 +68,7 @@ export function addBill(call: Call) {
   )
   const lines = sources.map((source, at): BillLine => {
     if (isBilled(source)) {
-      refuse(`销售单${source.bissinessId}中${salesLineName(source)}已结算，请取消勾选`)
+      refuse(`销售单${source.bissinessId}中${billedName(source)}，请取消勾选`)
     }
     return {
       id: null,
@@ -92,6 +91,7 @@ export function addBill(call: Call) {
   markBilled(
     call,
     sources.map(({ id }) => id),
+    bill.id,
   )
   return { id: bill.id }
 }

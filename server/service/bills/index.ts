@@ -4,9 +4,17 @@ import { resource } from '../core/resource'
 import { get, post } from '../core/route'
 import { SALES_ORDER_PATH, WITH_LINES } from '../sales-orders/records'
 import { addBill, editBill, prepareBill, preparedBill } from './editing'
-import { BILL_PATH, billApproval, billFlow, bills, PURCHASE_BILL_PATH } from './records'
+import { BILL_PATH, billApproval, bills, PURCHASE_BILL_PATH } from './records'
 import { seedBills } from './seed'
-import { confirmReceived, listReceived, noteConfirmed, receivedBill, sendBill } from './sending'
+import {
+  confirmReceived,
+  listReceived,
+  noteConfirmed,
+  recallBill,
+  receivedBill,
+  sendBill,
+  sendBillBack,
+} from './sending'
 import { billRow, billView, sharedView } from './views'
 
 /**
@@ -32,16 +40,12 @@ export const billsArea: Area = {
     get(`${BILL_PATH}/:id`, (call) => billView(call, bills.own(call, call.path.id))),
     post(`${BILL_PATH}/pushSalesbill/:id`, sendBill),
     post(`${BILL_PATH}/confirmSalesbill/:id`, noteConfirmed),
-    post(`${BILL_PATH}/backSalesbill/:id`, (call) => {
-      billFlow.move(call, bills.own(call, call.path.id), 'recall')
-    }),
+    post(`${BILL_PATH}/backSalesbill/:id`, recallBill),
 
     get(`${PURCHASE_BILL_PATH}/list`, listReceived),
     get(`${PURCHASE_BILL_PATH}/:id`, (call) => sharedView(call, receivedBill(call))),
     post(`${PURCHASE_BILL_PATH}/confirmSalesbill/:id`, confirmReceived),
-    post(`${PURCHASE_BILL_PATH}/backSalesbill/:id`, (call) => {
-      billFlow.move(call, receivedBill(call), 'sendBack')
-    }),
+    post(`${PURCHASE_BILL_PATH}/backSalesbill/:id`, sendBillBack),
   ],
   approvals: [billApproval],
   dictionaries: {

@@ -8,6 +8,7 @@ import { insist } from '../core/fields'
 import { defineFlow } from '../core/flow'
 import { FirmKind, type Owned } from '../core/kind'
 import { defineLines } from '../goods-lines/lines'
+import type { Exchanged } from '../partners/sending'
 import { releaseLine } from '../sales-orders/billing'
 import type { settledTerms } from '../sales-orders/forms'
 import { salesOrders, soldLineById, type DeliveredGoods } from '../sales-orders/records'
@@ -15,7 +16,7 @@ import { salesOrders, soldLineById, type DeliveredGoods } from '../sales-orders/
 export const BILL_PATH = '/steel/capital/salesbill'
 export const PURCHASE_BILL_PATH = '/steel/capital/purchasebill'
 
-export interface BillFields {
+export interface BillFields extends Exchanged {
   status: number
   examineStatus?: number | null
   /** The customer as it was when the bill was saved; its tax number finds its firm. */
@@ -48,16 +49,14 @@ export const bills = new FirmKind<BillFields>('salesBill', {
   ownSearch: (bill) => [bill.project],
 })
 
-const NOT_SENT = '对账单不在待确认状态'
-
 export const billFlow = defineFlow(bills, {
   edit: { from: BILL_EDITABLE, refusal: '此订单当前状态不可修改' },
   send: { from: BILL_SENDABLE, to: BILL.sent, refusal: '此订单当前状态不可操作' },
-  confirm: { from: [BILL.sent], to: BILL.confirmed, by: 'otherFirm', refusal: NOT_SENT },
-  sendBack: { from: [BILL.sent], to: BILL.returned, by: 'otherFirm', refusal: NOT_SENT },
+  confirm: { from: [BILL.sent], to: BILL.confirmed, by: 'otherFirm' },
+  sendBack: { from: [BILL.sent], to: BILL.returned, by: 'otherFirm' },
   // The seller may confirm for a customer who doesn't answer, and recall what isn't confirmed yet.
-  noteConfirmed: { from: [BILL.sent], to: BILL.confirmed, refusal: NOT_SENT },
-  recall: { from: [BILL.sent], to: BILL.returned, refusal: NOT_SENT },
+  noteConfirmed: { from: [BILL.sent], to: BILL.confirmed },
+  recall: { from: [BILL.sent], to: BILL.returned },
 })
 
 /** The projects of the sales orders that the lines come from, in one text. */

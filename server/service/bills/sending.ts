@@ -4,6 +4,7 @@ import type { Call } from '../core/call'
 import { refuse } from '../core/reply'
 import { filterNumber, listPage } from '../core/resource'
 import { reachableFirm } from '../partners/lookups'
+import { addressOf, exchangedBy } from '../partners/sending'
 import { billFlow, bills, type BillRecord } from './records'
 import { billRow } from './views'
 
@@ -11,18 +12,24 @@ import { billRow } from './views'
 
 export function sendBill(call: Call) {
   const bill = bills.own(call, call.path.id)
-  const customer = reachableFirm(call, { qualificationNum: bill.customerCode })
-  billFlow.move(call, bill, 'send', { otherFirmId: customer?.id })
+  const customer = reachableFirm(call, addressOf(call, bill.customerCode, bill.customerId))
+  billFlow.move(call, bill, 'send', { ...exchangedBy(call), otherFirmId: customer?.id })
+  return { isReached: !!customer }
 }
 
 /** Both firms read who has confirmed, since the seller may do so in its customer's place. */
 function confirm(call: Call, bill: BillRecord, step: 'confirm' | 'noteConfirmed') {
   const confirmFirmName = firms.get(call, call.firmId).entName
-  billFlow.move(call, bill, step, { confirmFirmName, confirmUserName: call.user.nickName })
+  const confirmUserName = call.user.nickName
+  billFlow.move(call, bill, step, { ...exchangedBy(call), confirmFirmName, confirmUserName })
 }
 
 export const noteConfirmed = (call: Call) =>
   confirm(call, bills.own(call, call.path.id), 'noteConfirmed')
+
+export function recallBill(call: Call) {
+  billFlow.move(call, bills.own(call, call.path.id), 'recall', exchangedBy(call))
+}
 
 // The customer's side. A bill that the seller has reopened is out of its sight until it is sent again.
 
@@ -33,6 +40,10 @@ export function receivedBill(call: Call) {
 }
 
 export const confirmReceived = (call: Call) => confirm(call, receivedBill(call), 'confirm')
+
+export function sendBillBack(call: Call) {
+  billFlow.move(call, receivedBill(call), 'sendBack', exchangedBy(call))
+}
 
 export function listReceived(call: Call) {
   const wanted = filterNumber(call.input.status)

@@ -50,9 +50,16 @@ function start(call: UserCall) {
   return { verifyId: attempt.id, authLicenceUrl: url }
 }
 
-/** The embedded service moves no money: its operator's console stands in for the bank statement. */
-function remit({ settings }: Call, { entName }: Attempt) {
-  if (settings.demoCode) return DEMO_AMOUNT
+/**
+ * The embedded service moves no money: its operator's console stands in for the bank statement. What
+ * an account has received holds for the company's next attempts too, since nothing else arrives.
+ */
+function remit(call: Call, { entName, firmId, agency }: Attempt) {
+  if (call.settings.demoCode) return DEMO_AMOUNT
+  const earlier = attempts
+    .all(call, { firm: firmId })
+    .find((it) => it.remitted && it.agency?.account.tenantBankNum === agency?.account.tenantBankNum)
+  if (earlier) return earlier.remitted
   const amount = randomInt(1, 100) / 100
   console.log(`Remitted to ${entName}: ${amount.toFixed(2)}`)
   return amount
@@ -66,7 +73,10 @@ export const agentRoutes = [
   certified.post(`${COMPANY_AUTH}/submitAgentCert`, start),
 
   open.get(`${LETTER}/:key`, (call) =>
-    letterOf(attempts.first(call, { keyHash: digest(call.path.key) }) ?? refuse('授权书已失效')),
+    letterOf(
+      attempts.first(call, { keyHash: digest(call.path.key) }) ??
+        refuse('授权书已失效，请返回重新提交认证'),
+    ),
   ),
 
   stepRoute('submitAuthLicense', (call, attempt) => {
@@ -82,7 +92,7 @@ export const agentRoutes = [
       call,
       attempt,
       'giveAmount',
-      () => amount === attempt.remitted || refuse('打款金额不正确'),
+      () => amount === attempt.remitted || refuse('打款金额不正确，请按对公账户的到账金额填写'),
     )
   }),
 ]

@@ -1,5 +1,5 @@
 import { runningOn, wasApproved } from '../approvals/records'
-import type { Call, Context } from '../core/call'
+import type { Call } from '../core/call'
 import { refuse } from '../core/reply'
 import { get, post, put } from '../core/route'
 import { besides } from '../core/saves'
@@ -10,7 +10,8 @@ import {
   agreementFlow,
   agreementLines,
   agreements,
-  contractLine,
+  agreementLine,
+  contractFlow,
   CONTRACT_PATH as PATH,
   contracts,
   partyOn,
@@ -19,7 +20,7 @@ import {
 import { contractView } from './views'
 
 function saveLines(call: Call, { id }: { id: number }) {
-  agreementLines.save(call, { id }, parseLines(contractLine, call.body))
+  agreementLines.save(call, { id }, parseLines(agreementLine, call.body))
   return { id }
 }
 
@@ -40,14 +41,8 @@ export function removeAgreements(call: Call, contract: { id: number }) {
     if (wasApproved(call, agreement) || runningOn(call, agreement)) {
       refuse('该合同有审批中或已审批通过的补充协议，不能删除')
     }
-  }
-  clearAgreements(call, contract)
-}
-
-export function clearAgreements(context: Context, contract: { id: number }) {
-  for (const agreement of agreements.all(context, { contractId: contract.id })) {
-    agreementLines.clear(context, agreement)
-    agreements.remove(context, agreement)
+    agreementLines.clear(call, agreement)
+    agreements.remove(call, agreement)
   }
 }
 
@@ -55,9 +50,10 @@ export const agreementRoutes = [
   get(`${PATH}/getInfoAgreement/:id`, show),
   post(`${PATH}/addAgreement`, (call) => {
     // Each of a pushed contract's two firms keeps agreements of its own on it.
-    const contractId = contracts.visible(call, call.input.contractId).id
-    const fields = { ...readTerms(call), ...UNSUBMITTED, contractId }
-    call.touched.add(besides(contractId))
+    const contract = contracts.visible(call, call.input.contractId)
+    const fields = { ...readTerms(call), ...UNSUBMITTED, contractId: contract.id }
+    // Only a deletion of the contract rests on them. The other firm's answer does not: it sees none.
+    if (contractFlow.allows(contract, 'remove')) call.touched.add(besides(contract.id))
     return saveLines(call, agreements.create(call, fields))
   }),
   put(`${PATH}/editAgreement`, (call) => {

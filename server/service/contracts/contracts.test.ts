@@ -1,15 +1,19 @@
 import { describe, expect, test } from 'vitest'
 import { APPROVAL } from '@common/approval'
 import { CONTRACT, type ContractRow } from '@common/contract'
+import { pick } from '@common/loose'
 import { OUTDATED } from '@common/protocol'
+import { firms } from '../account/people'
+import { BUYING_FIRM, PEOPLE, TRADERS_SECOND_FIRM } from '../account/seed'
 import { startSession } from '../account/sessions'
 import { approvalOf } from '../approvals/demo'
 import type { Actor } from '../core/demo'
 import { demoPartner } from '../partners/demo'
+import { partners } from '../partners/records'
 import { PARTNERS } from '../partners/seed'
 import { testService } from '../testing'
 import { contractForm, demoContract } from './demo'
-import { CONTRACT_PATH as PATH } from './records'
+import { CONTRACT_PATH as PATH, contracts } from './records'
 import { CONTRACTS, PROJECTS } from './seed'
 
 const { context, demo, dispatch, trader, manager, supplierTrader } = await testService()
@@ -51,7 +55,7 @@ describe('saving', () => {
     ['项目配置已变更', { configTimeId: demoContract(supplierTrader, 'BC-2401').configTimeId }],
     ['签订时间填写有误', { contractTime: '2024-13-01' }],
     // Found only after the contract itself was written.
-    ['填写有误', { itemList: [{ preWeight: -1 }] }],
+    ['重量不能小于0', { itemList: [{ preWeight: -1 }] }],
   ])('refused with "%s", it stores nothing', async (message, fault) => {
     const before = await numbersIn(trader, 'listSalesContract')
     await expect(trader.post(PATH, { ...form, ...fault })).rejects.toThrow(message)
@@ -75,10 +79,22 @@ describe('saving', () => {
         steelContractPricing: shares.map((contractProportion) => ({ contractProportion })),
       })
     await expect(save('30', '60')).rejects.toThrow('100%')
-    await expect(save('120', '-20')).rejects.toThrow('不能为负数')
+    await expect(save('120', '-20')).rejects.toThrow('不能小于0')
     await save('70.1', '19.8', '10.1')
     const { steelContractPricing } = await read(id)
     expect(steelContractPricing[2]).toMatchObject({ contractNumber: 3, contractProportion: 10.1 })
+  })
+
+  test('an edit fills in what its own firm had not registered, and keeps the rest', async () => {
+    const { id } = seeded('draft')
+    const { sellerAddress, sellerBankNum } = contracts.get(context, id)
+    const unregistered = { sellerBankId: undefined, sellerBankName: '', sellerBankNum: '' }
+    const stored = { ...unregistered, sellerBankDeposit: '', sellerCode: '91310113MA1KS0001X' }
+    contracts.update(context, { id }, stored)
+    firms.update(context, { id: trader.call.firmId }, { address: '新街1号' })
+    await trader.put(PATH, await read(id))
+    const { qualificationNum: sellerCode } = BUYING_FIRM
+    expect(await read(id)).toMatchObject({ sellerAddress, sellerBankNum, sellerCode })
   })
 
   const setPeriod = (actor: Actor, id: number, contractDays = 30) =>
@@ -119,11 +135,35 @@ describe('saving', () => {
     await expect(trader.del(`${PATH}/${id}`)).rejects.toThrow('补充协议')
   })
 
+  test('an agreement counts goods that are given for free, but none without a price', async () => {
+    const { id } = seeded('draft')
+    const itemList = ['', '0', 20].map((unitPrice) => ({
+      ...form.itemList![0],
+      preWeight: 10,
+      unitPrice,
+    }))
+    const body = { ...form, itemList, contractId: id }
+    const agreement = await trader.post(`${PATH}/addAgreement`, body)
+    expect(await trader.get(`${PATH}/getInfoAgreement/${agreement.id}`)).toMatchObject({
+      totalWeight: 20,
+      totalPrice: 200,
+      itemList: [{ unitPrice: null }, { unitPrice: 0 }, { unitPrice: 20 }],
+    })
+  })
+
   test("the two firms of a pushed contract do not see each other's agreements", async () => {
     const { id, steelContractList: ours } = seeded('confirmed')
     const theirs = await supplierTrader.post(`${PATH}/addAgreement`, { ...form, contractId: id })
     expect((await read(id, supplierTrader)).steelContractList).toMatchObject([theirs])
     expect((await read(id)).steelContractList).toEqual(ours)
+  })
+
+  test("an agreement of one firm is not in the way of the other's answer", async () => {
+    const { id } = seeded('pushed')
+    const page = demo.as(PEOPLE.supplierTrader, undefined, {})
+    await read(id, page)
+    await trader.post(`${PATH}/addAgreement`, { ...form, contractId: id })
+    await page.post(`${PATH}/pushContractConfirm/${id}`)
   })
 
   test('a deleted contract takes its agreements along', async () => {
@@ -143,7 +183,7 @@ describe('rights', () => {
     const line = `/steel/steel/goodsitem/${contract.itemList[0].id}`
     await expect(trader.put(PATH, contract)).rejects.toThrow('不可修改')
     await expect(trader.del(line)).rejects.toThrow('不可修改')
-    await expect(trader.del(`${PATH}/${contract.id}`)).rejects.toThrow('当前状态不允许')
+    await expect(trader.del(`${PATH}/${contract.id}`)).rejects.toThrow('状态已变动')
   })
 
   test('a contract that was once approved stays, even as a draft again', async () => {
@@ -245,7 +285,7 @@ describe('pushing', () => {
     await manager.put(PATH, { ...contract, itemList })
     expect(await read(id)).toMatchObject({ status: CONTRACT.reopened, totalPrice: 6000 })
     await expect(read(id, supplierTrader)).rejects.toThrow('无权查看')
-    await expect(step(trader, 'pushContractToSupplier', id)).rejects.toThrow('不允许')
+    await expect(step(trader, 'pushContractToSupplier', id)).rejects.toThrow('状态已变动')
     await approvalOf(demo, APPROVAL.contract, id).approve()
     await step(trader, 'pushContractToSupplier', id)
     await step(supplierTrader, 'pushContractBack', id)
@@ -260,7 +300,25 @@ describe('pushing', () => {
     await step(trader, 'pushContractToSupplier', id)
     await step(manager, 'pushContractConfirm', id)
     expect(await read(id)).toMatchObject({ status: CONTRACT.confirmed })
-    await expect(step(trader, 'pushContractBack', id)).rejects.toThrow('不允许')
+    await expect(step(trader, 'pushContractBack', id)).rejects.toThrow('状态已变动')
+  })
+
+  test('a push goes by the copied tax number, unless that is no firm’s and the partner’s is', async () => {
+    const push = (id: number) => step(trader, 'pushContractToSupplier', id)
+    const { qualificationNum } = firms.get(context, supplierTrader.call.firmId)
+    const [mistyped, right] = [seeded('purchaseApproved'), seeded('returned')]
+    expect(await push(mistyped.id)).toEqual({ isReached: false })
+
+    partners.update(context, { id: mistyped.sellerId! }, { qualificationNum })
+    await step(trader, 'pushContractBack', mistyped.id)
+    expect(await push(mistyped.id)).toEqual({ isReached: true })
+    await step(supplierTrader, 'pushContractConfirm', mistyped.id)
+
+    const otherFirm = firms.first(context, { entName: TRADERS_SECOND_FIRM.entName })!
+    firms.update(context, otherFirm, { isAuth: 1 })
+    partners.update(context, { id: right.sellerId! }, pick(otherFirm, ['qualificationNum']))
+    await push(right.id)
+    await step(supplierTrader, 'pushContractConfirm', right.id)
   })
 
   test('an electronic contract is confirmed only once signed, at its latest address', async () => {

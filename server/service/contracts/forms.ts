@@ -4,6 +4,7 @@ import {
   companyParty,
   CONTRACT_TYPE,
   DUPLICATE_NUMBER,
+  missingOwnFields,
   partyFields,
   sharesAreWhole,
   type ContractSide,
@@ -55,6 +56,10 @@ const settings = z.object({
   periodSettlementFlag: field.flag,
 })
 
+/** A stored contract keeps its own side as it was, and gets what it lacks. */
+const ownSide = (call: Call, side: ContractSide, stored?: ContractRecord) =>
+  stored ? missingOwnFields(stored, side, ownCompany(call, call.firmId)) : ownParty(call, side)
+
 /** The editable fields of a new contract, or of the `stored` one. */
 export function readContract(call: Call, stored?: ContractRecord) {
   const form = { ...readTerms(call), ...parse(settings, call.body), ...readProject(call, stored) }
@@ -63,13 +68,13 @@ export function readContract(call: Call, stored?: ContractRecord) {
   if (namesake && namesake.id !== stored?.id) refuse(DUPLICATE_NUMBER)
 
   if (form.contractType === CONTRACT_TYPE.purchase) {
-    required(form.filesListContent, '请上传合同附件')
+    if (!stored?.purchaseOrderId) required(form.filesListContent, '请上传合同附件')
     const supplier = partnerParty(call, 'seller', ROLE.supplier, stored)
-    return { ...form, ...supplier, ...(!stored && ownParty(call, 'buyer')) }
+    return { ...form, ...supplier, ...ownSide(call, 'buyer', stored) }
   }
   required(form.contractTime, '请选择签订时间')
   const customer = partnerParty(call, 'buyer', ROLE.customer, stored)
-  return { ...form, ...customer, ...(!stored && ownParty(call, 'seller')) }
+  return { ...form, ...customer, ...ownSide(call, 'seller', stored) }
 }
 
 const period = z.object({ contractDays: field.days, contractProportion: field.number })
@@ -77,7 +82,7 @@ const period = z.object({ contractDays: field.days, contractProportion: field.nu
 export function readPeriods(call: Call) {
   const periods = parse(field.list(period), call.input.steelContractPricing)
   const figures = periods.flatMap((row) => Object.values(row))
-  if (figures.some((figure) => Number(figure) < 0)) refuse('账期天数和回款比例不能为负数')
+  if (figures.some((figure) => Number(figure) < 0)) refuse('账期天数和回款比例不能小于0')
   if (!sharesAreWhole(periods)) refuse('回款比例总和必须为100%')
   return periods.map((row, at) => ({ ...row, contractNumber: at + 1 }))
 }

@@ -23,6 +23,7 @@ import {
   contractLine,
   contractLines,
   contracts,
+  LONG_TERMS,
   reopenContract,
   UNSUBMITTED,
   type ContractRecord,
@@ -35,6 +36,7 @@ const listOf = (call: Call, scope: Scope<ContractRecord>) =>
   listPage(call, contracts, scope, {
     equal: ['sellerId'],
     isEdited: true,
+    leavesOut: LONG_TERMS,
     row: (row) => contractRow(row, call),
   })
 
@@ -106,6 +108,7 @@ const contractRoutes = [
 /**
  * Sales and purchase contracts, which are one kind, and their supplementary agreements. A contract
  * keeps the particulars of its parties and the names of its project as they were when it was saved.
+ * What the firm itself had not registered by then is filled in at the next save.
  * Other areas check ids from outside with `salesContractOf` and `purchaseContractOf`.
  *
  * A pushed purchase contract is the same record in its supplier's list of sales contracts. It is

@@ -51,9 +51,24 @@ const choice = z.object({
   configTimeId: field.id,
 })
 
-/** The project that a form has chosen. An entry deleted since keeps its name on the contract. */
+const PROJECT_FIELDS = [
+  'configProjectIds',
+  'configAddressId',
+  'configTimeId',
+  'configProject',
+  'configAddress',
+  'configTime',
+  'projectNames',
+  'project',
+] as const
+
+/**
+ * The project that a form has chosen. An entry deleted since keeps its name on the contract, and an
+ * electronic contract needs none.
+ */
 export function readProject(call: Call, stored?: ContractRecord) {
   const ids = parse(choice, call.body)
+  if (stored?.purchaseOrderId && !ids.configProjectIds) return pick(stored, PROJECT_FIELDS)
   const configProjectIds = required(ids.configProjectIds, '请选择配置项目名称')
   const configAddressId = required(ids.configAddressId, '请选择配置项目地址')
   const configTimeId = required(ids.configTimeId, '请选择配置项目时间')

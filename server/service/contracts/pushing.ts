@@ -3,6 +3,7 @@ import type { Call } from '../core/call'
 import { refuse } from '../core/reply'
 import { post } from '../core/route'
 import { reachableFirm } from '../partners/lookups'
+import { addressOf, exchangedBy } from '../partners/sending'
 import { purchaseContractOf } from './lookups'
 import { CONTRACT_PATH as PATH, contractFlow, contracts } from './records'
 
@@ -10,11 +11,21 @@ function push(call: Call) {
   const contract = contracts.get(call, purchaseContractOf(call, call.path.id).id)
   contractFlow.check(call, contract, 'push')
   if (signingIs(contract, SIGNING.awaitsSender)) refuse('电子合同未签署，请签署电子合同')
-  const supplier = reachableFirm(call, { qualificationNum: contract.sellerCode ?? '' })
-  contractFlow.move(call, contract, 'push', { otherFirmId: supplier?.id, receiver: undefined })
+  const address = addressOf(call, contract.sellerCode ?? '', contract.sellerId)
+  const supplier = reachableFirm(call, address)
+  contractFlow.move(call, contract, 'push', {
+    ...exchangedBy(call),
+    otherFirmId: supplier?.id,
+    receiver: undefined,
+  })
+  return { isReached: !!supplier }
 }
 
-const receiver = ({ user }: Call) => ({ sysUserId: user.id, sysUserName: user.nickName })
+/** What the supplier's answer stores: whoever gives it handles the contract there. */
+const answeredBy = (call: Call) => ({
+  ...exchangedBy(call),
+  receiver: { sysUserId: call.user.id, sysUserName: call.user.nickName },
+})
 
 function confirm(call: Call) {
   const contract = contracts.visible(call, call.path.id)
@@ -25,14 +36,17 @@ function confirm(call: Call) {
   }
   // It may have been called back, changed and pushed again since the supplier's page read it.
   call.subjects.add(contract.id)
-  contractFlow.move(call, contract, 'confirm', { receiver: receiver(call) })
+  contractFlow.move(call, contract, 'confirm', answeredBy(call))
   if (signingIs(contract, SIGNING.awaitsReceiver)) refuse('请先签署电子合同')
 }
 
 function sendBack(call: Call) {
   const contract = contracts.visible(call, call.path.id)
-  if (contract.firmId === call.firmId) contractFlow.move(call, contract, 'recall')
-  else contractFlow.move(call, contract, 'sendBack', { receiver: receiver(call) })
+  if (contract.firmId === call.firmId) {
+    contractFlow.move(call, contract, 'recall', exchangedBy(call))
+  } else {
+    contractFlow.move(call, contract, 'sendBack', answeredBy(call))
+  }
 }
 
 /**

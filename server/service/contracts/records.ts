@@ -1,3 +1,4 @@
+import { z } from 'zod'
 import { APPROVAL } from '@common/approval'
 import {
   CONTRACT,
@@ -17,36 +18,41 @@ import {
   type ContractSide,
   type Signing,
 } from '@common/contract'
-import { documentTotals, weightOfLines } from '@common/goods-line'
+import { documentTotals, isPriced, weightOfLines } from '@common/goods-line'
 import type { Approvable } from '../approvals/rule'
 import type { Context } from '../core/call'
 import { defineFlow } from '../core/flow'
 import { FirmKind, type Owned, type Ownership } from '../core/kind'
-import { field } from '../core/fields'
+import { field, isNothing } from '../core/fields'
 import { goodsLine, type LineOf } from '../goods-lines/fields'
 import { defineLines } from '../goods-lines/lines'
+import type { Exchanged } from '../partners/sending'
 
 export const CONTRACT_PATH = '/steel/steel/contract'
 
 /** The electronic contract of an order has the order's adjustments, which no form of it changes. */
 export const contractLine = goodsLine.extend({ sdjustPrice: field.number })
 
+/** An agreement may also give goods for free, so it tells a price of 0 from none. */
+export const agreementLine = contractLine.extend({
+  unitPrice: z.preprocess((sent) => (isNothing(sent) ? null : sent), field.amount.nullable()),
+})
+
 type ContractLine = LineOf<typeof contractLine>
+type AgreementLine = LineOf<typeof agreementLine>
 
 interface Standing extends Approvable {
   totalWeight: number
   totalPrice: number
 }
 
-export interface StoredContract extends ContractFields, Standing, Signing {
+export interface StoredContract extends ContractFields, Standing, Signing, Exchanged {
   /** The chosen project names one by one, since a name may hold a ",". */
   projectNames: string[]
   steelContractPricing: Period[]
   /** Who confirmed or returned a pushed contract: its handler at the receiving firm. */
   receiver?: Pick<Ownership, 'sysUserId' | 'sysUserName'>
   sellingFirmId?: number | null
-  /** Of an electronic contract: the purchase order that it was drawn up for. */
-  purchaseOrderId?: number
 }
 
 export type ContractRecord = Owned<StoredContract>
@@ -80,6 +86,9 @@ export const agreements = new FirmKind<ContractTerms & Standing & { contractId: 
   'agreement',
   { label: '补充协议', indexes: ['contractId'] },
 )
+
+/** The wording and the attachments, which no list shows. */
+export const LONG_TERMS = ['contractContent', 'filesListContent'] as const
 
 export const UNSUBMITTED: Standing = { status: CONTRACT.draft, totalWeight: 0, totalPrice: 0 }
 
@@ -116,7 +125,7 @@ export const APPROVAL_STATES = {
   modification: { from: [approved], running: CONTRACT.inApproval, adopted: CONTRACT.reopened },
 }
 
-function totals(lines: ContractLine[]) {
+function totals(lines: (ContractLine | AgreementLine)[]) {
   const { totalWeight, totalMoney } = documentTotals(lines)
   return { totalWeight, totalPrice: totalMoney }
 }
@@ -144,6 +153,8 @@ export function reopenContract(context: Context, { id }: { id: number }) {
 export const agreementLines = defineLines(agreements, {
   type: APPROVAL.agreement,
   checkEditable: (call, agreement) => agreementFlow.check(call, agreement, 'edit'),
-  // An agreement may also give goods for free.
-  totals: (lines: ContractLine[]) => ({ ...totals(lines), totalWeight: weightOfLines(lines) }),
+  totals: (lines: AgreementLine[]) => ({
+    ...totals(lines),
+    totalWeight: weightOfLines(lines.filter(isPriced)),
+  }),
 })

@@ -26,6 +26,12 @@ const isCarriable = (tonnes: number | null) => Number(tonnes) <= MOST_TONNES
 
 const isTime = (sent: string) => /^\d{4}-\d\d-\d\d/.test(sent) && !Number.isNaN(Date.parse(sent))
 
+/** The place of a row that names the same stored one as a row before it. */
+function repeatedIn(rows: unknown[]) {
+  const ids = rows.map((row) => (row as { id?: unknown } | null)?.id)
+  return ids.findIndex((id, at) => id && ids.indexOf(id) < at)
+}
+
 /** The field types of call bodies. Each may be left out; forms send numbers as text. */
 export const field = {
   /** "" when left out. */
@@ -54,9 +60,19 @@ export const field = {
   id: wholeNumber,
   /** 1 or 0. */
   flag: z.preprocess((value) => (value === true || Number(value) === 1 ? 1 : 0), z.number()),
-  /** Empty when left out. */
+  /** Empty when left out. Named twice, a stored row would count double or lose one of its entries. */
   list: <Item extends z.ZodType>(item: Item) =>
-    z.preprocess((value) => value ?? [], z.array(item).max(1000)),
+    z.preprocess(
+      (value) => value ?? [],
+      z
+        .array(item)
+        .max(1000)
+        .superRefine((rows, { addIssue }) => {
+          const at = repeatedIn(rows)
+          if (at > 0)
+            addIssue({ code: 'custom', path: [at], message: '与前面的重复，请重新打开后填写' })
+        }),
+    ),
 }
 
 /** A text, of any of the types above, that is refused with `fault` when left out. */
@@ -72,6 +88,15 @@ function rowsOn(path: PropertyKey[], input: unknown) {
   })
 }
 
+function faultOf(issue: z.core.$ZodIssue, word?: string) {
+  if (issue.code === 'too_big' && issue.origin === 'string')
+    return `${word ?? '文字'}不能超过${issue.maximum}个字`
+  if (!word) return '填写有误'
+  if (issue.code === 'invalid_type' && issue.expected === 'number') return `${word}须为数字`
+  if (issue.code === 'too_small' && issue.minimum === 0) return `${word}不能小于0`
+  return `${word}填写有误`
+}
+
 /** The fields that `schema` names, in their types; all others are dropped. */
 export function parse<Schema extends z.ZodType>(schema: Schema, input: unknown): z.output<Schema> {
   const result = schema.safeParse(input)
@@ -79,12 +104,7 @@ export function parse<Schema extends z.ZodType>(schema: Schema, input: unknown):
   const [issue] = result.error.issues
   const rows = rowsOn(issue.path, input).filter(Boolean).join('')
   if (issue.code === 'custom') refuse(joined([rows, issue.message], '：'))
-  const word = wordFor(issue.path.at(-1))
-  const isTooLong = issue.code === 'too_big' && issue.origin === 'string'
-  const fault = isTooLong
-    ? `${word ?? '文字'}不能超过${issue.maximum}个字`
-    : `${word ?? ''}填写有误`
-  return refuse(joined([rows, fault], '的'))
+  return refuse(joined([rows, faultOf(issue, wordFor(issue.path.at(-1)))], '的'))
 }
 
 /** The value, unless it was left out. */

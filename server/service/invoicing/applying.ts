@@ -2,15 +2,17 @@ import { z } from 'zod'
 import type { Company } from '@common/company'
 import {
   invoiceAccountFields,
+  invoiceNameFields,
   INVOICING,
   partiesOf,
   USUAL_TAX_RATE,
   type InvoiceSide,
   type PreparedApplication,
 } from '@common/invoicing'
-import { joinedOnce } from '@common/loose'
+import { joinedOnce, pick } from '@common/loose'
 import { awaitsApplication, STATEMENT_INVOICING } from '@common/statement'
 import type { Call } from '../core/call'
+import { keptCopy } from '../core/copies'
 import { defineDrafts } from '../core/drafts'
 import { field, insist, parse } from '../core/fields'
 import { accountOf } from '../partners/lookups'
@@ -84,13 +86,20 @@ const newTerms = terms.extend({ images: field.longText })
 const ratesOf = (lines: { id: number | null; taxRate: number | null }[]) =>
   Object.fromEntries(lines.map((line) => [line.id, line.taxRate ?? USUAL_TAX_RATE]))
 
-/** The accounts that the body names. One that `saved` already holds stays as it was saved. */
-function readAccounts(call: Call, customerId: number, saved?: InvoiceApplicationRecord) {
+const SHOWN = ['Name', 'Code', 'BankId', 'BankName', 'BankDeposit', 'BankNum'] as const
+
+/** The parties with the accounts that the body names. Choosing an account brings its holder's name. */
+function readParties(call: Call, customerId: number, saved?: InvoiceApplicationRecord) {
   const { buyer, seller } = companiesOf(call, customerId)
   function read(side: InvoiceSide, holder: Company) {
+    const shown = SHOWN.map((name) => `${side}${name}` as const)
+    const kept = keptCopy(saved && pick(saved, shown), call.input)
+    if (kept) return kept
     const id = parse(field.id, call.input[`${side}BankId`])
-    if (id === saved?.[`${side}BankId`]) return {}
-    return invoiceAccountFields(side, id ? accountOf(holder, id) : undefined)
+    return {
+      ...invoiceNameFields(side, holder),
+      ...invoiceAccountFields(side, id ? accountOf(holder, id) : undefined),
+    }
   }
   return { ...read('buyer', buyer), ...read('tenant', seller) }
 }
@@ -106,7 +115,7 @@ export function addInvoiceApplication(call: Call) {
     call,
     {
       ...partiesOf(companiesOf(call, customerId)),
-      ...readAccounts(call, customerId),
+      ...readParties(call, customerId),
       ...typed,
       ...totals,
       status: INVOICING.draft,
@@ -137,7 +146,7 @@ export function editInvoiceApplication(application: InvoiceApplicationRecord, ca
   const { itemList, ...typed } = parse(terms, call.body)
   return {
     ...typed,
-    ...readAccounts(call, application.buyerId, application),
+    ...readParties(call, application.buyerId, application),
     taxRates: { ...application.taxRates, ...ratesOf(itemList) },
   }
 }

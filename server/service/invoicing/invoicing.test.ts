@@ -4,6 +4,7 @@ import { INVOICING, type SalesInvoice } from '@common/invoicing'
 import { SALES_ORDER } from '@common/sales-order'
 import { approvalOf } from '../approvals/demo'
 import { demoContract } from '../contracts/demo'
+import { partners } from '../partners/records'
 import { demoReceipt, receivableOf } from '../receivables/demo'
 import { demoDelivered, demoSalesOrder } from '../sales-orders/demo'
 import { CONTRACT_WITH_FIRM } from '../sales-orders/seed'
@@ -34,8 +35,10 @@ async function applied(status: DemoInvoicingStatus) {
     upload: (amounts: Record<string, number>) => demoInvoices(trader, application, amounts),
     setInvoiced: (invoiceAlreadyAmount: number | string) =>
       trader.post(`${INVOICE_APPLICATION_PATH}/editResidue`, { id, invoiceAlreadyAmount }),
-    correctInvoice(changes: Partial<SalesInvoice>) {
-      const { id: invoiceId, totalAmount } = invoices.first(trader.call, { applyId: id })!
+    /** The first one, unless `invoiceNum` names another. */
+    correctInvoice(changes: Partial<SalesInvoice>, invoiceNum?: string) {
+      const invoice = invoices.first(trader.call, { applyId: id, invoiceNum })!
+      const { id: invoiceId, totalAmount } = invoice
       return trader.put(INVOICE_PATH, { id: invoiceId, totalAmount, ...changes })
     },
   }
@@ -130,6 +133,16 @@ test.each([
   await demoReceipt(trader, await receivableOf(trader, it.statement), 100)
 })
 
+test('an account that is chosen anew brings its holder’s present name and tax number', async () => {
+  const { buyerId, buyerName, read, edit } = await applied(INVOICING.draft)
+  const [entName, qualificationNum] = ['中江临港建设有限公司', '91310115MA1KS0002X']
+  partners.update(trader.call, { id: buyerId! }, { entName, qualificationNum })
+  await edit({ remark: '加急' })
+  expect((await read()).buyerName).toBe(buyerName)
+  await edit({ buyerName: entName, buyerCode: qualificationNum })
+  expect(await read()).toMatchObject({ buyerName: entName, buyerCode: qualificationNum })
+})
+
 test('an application follows its statement, but never below what is invoiced', async () => {
   const it = await applied(INVOICING.draft)
   await it.setInvoiced(233095.73)
@@ -176,11 +189,34 @@ test('invoices add to a figure that was typed, and their corrections follow', as
   expect(found).toMatchObject([{ invoiceNum: '1001', totalAmount: 300 }, { invoiceNum: '1002' }])
 })
 
+test('a sum that was lowered for cancelled invoices follows the corrections of all others', async () => {
+  const it = await applied(INVOICING.approved)
+  const invoiced = async () => (await it.read()).invoiceAlreadyAmount
+  await it.upload({ 5001: 20_000, 5002: 50_000, 5003: 10_000 })
+  await it.setInvoiced(60_000)
+  await it.setInvoiced(50_000)
+  await it.upload({ 5004: 5000 })
+  await it.correctInvoice({ totalAmount: 30_000 }, '5002')
+  await it.correctInvoice({ totalAmount: 4000 }, '5004')
+  expect(await invoiced()).toBe(34_000)
+  await it.correctInvoice({ totalAmount: 0 }, '5001')
+  await it.correctInvoice({ totalAmount: 0 }, '5003')
+  expect(await invoiced()).toBe(34_000)
+
+  // Lowered by an amount that is no invoice's, it may stand for any that was there, but for no later one.
+  await it.setInvoiced(33_999)
+  await it.upload({ 5005: 100 })
+  await it.correctInvoice({ totalAmount: 99 }, '5005')
+  expect(await invoiced()).toBe(34_098)
+  await it.correctInvoice({ totalAmount: 29_999 }, '5002')
+  expect(await invoiced()).toBe(34_098)
+})
+
 test('a cancelled invoice is corrected to 0: its number is free, and the customer can still deduct', async () => {
   const it = await applied(INVOICING.approved)
   const { requestModification, adopt } = approvalOf(demo, APPROVAL.invoiceApplication, it.id)
   await it.upload({ 4001: 1000 })
-  await expect(requestModification()).rejects.toThrow('当前状态')
+  await expect(requestModification()).rejects.toThrow('状态已变动')
   // The sum is often lowered first, which must not count twice.
   await it.setInvoiced(0)
   await it.correctInvoice({ totalAmount: 0 })

@@ -33,6 +33,10 @@ export function startConversation(call: Call) {
     // The colleague learns of it with its first message.
     seats.update(call, takeSeat(call, conversation, friend.id), { hiddenUpTo: 0 })
   }
+  // One of them may have left the firm and come back.
+  for (const seat of seats.all(call, { conversationId: conversation.id })) {
+    seats.update(call, seat, { left: undefined })
+  }
   const { seat } = ownPlace(call, conversation.id)
   return conversationView(call, conversation, seats.update(call, seat, { hiddenUpTo: undefined }))
 }

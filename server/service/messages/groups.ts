@@ -37,13 +37,14 @@ function groupOfOwner(call: Call, id = call.input._Id) {
   return group.userId === call.user.id ? group : refuse('只有群主可以进行该操作')
 }
 
-/** Tells the members what somebody has done: the caller, unless another is named. */
-function tip(context: Context & { user: Caller }, group: Talk, deed: string) {
+/** Tells a conversation's people what somebody has done: the caller, unless another is named. */
+function tip(context: Context & { user: Caller }, conversation: Talk, deed: string) {
   const { user } = context
-  postMessage(context, group, {
+  const isGroup = conversation.type === CONVERSATION.group
+  postMessage(context, conversation, {
     type: 'tip',
-    msgType: MESSAGE.group,
-    title: group.name!,
+    msgType: isGroup ? MESSAGE.group : MESSAGE.pair,
+    title: conversation.name ?? realNameOf(user),
     content: `${realNameOf(user)}${deed}`,
     sysUserId: user.id,
   })
@@ -137,12 +138,25 @@ export function quitGroup(call: Call) {
   leave(call, group, seat)
 }
 
-/** Takes someone who has left the firm out of its groups. */
-export function leaveGroups(context: Context, firmId: number, user: Caller) {
-  for (const seat of seats.all(context, { userId: user.id })) {
-    const group = conversations.get(context, seat.conversationId)
-    const isIn = group.type === CONVERSATION.group && group.firmId === firmId && !seat.left
-    if (isIn) leave({ ...context, user }, group, seat)
+/** Whether the two sides of a chat are colleagues, at whichever firm. */
+function isAmongColleagues(context: Context, { userId, friendUid }: Talk) {
+  const { firmIds } = users.get(context, userId)
+  return users.get(context, friendUid).firmIds.some((id) => firmIds.includes(id))
+}
+
+/** Closes the firm's groups, and the chats with those who are colleagues no longer, to who has left. */
+export function leaveConversations(context: Context, firmId: number, user: Caller) {
+  const leaver = { ...context, user }
+  for (const seat of seats.all(context, { userId: user.id }).filter(({ left }) => !left)) {
+    const conversation = conversations.get(context, seat.conversationId)
+    const { type } = conversation
+    if (type === CONVERSATION.group && conversation.firmId === firmId) {
+      leave(leaver, conversation, seat)
+    }
+    if (type === CONVERSATION.pair && !isAmongColleagues(context, conversation)) {
+      seats.update(context, seat, { left: true })
+      tip(leaver, conversation, '已离开企业')
+    }
   }
 }
 

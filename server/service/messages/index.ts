@@ -1,4 +1,6 @@
 import { submissions, steps } from '../approvals/records'
+import { bills } from '../bills/records'
+import { contracts } from '../contracts/records'
 import type { Area } from '../core/area'
 import { follow } from '../core/kind'
 import { del, get, loggedIn, post } from '../core/route'
@@ -22,7 +24,8 @@ import {
 } from './groups'
 import { purchaseOrders } from '../purchase/records'
 import { relays } from '../relays/records'
-import { tellApprover, tellOrderReceiver, tellRelayReceiver, tellSubmitter } from './notices'
+import { tellOfBill, tellOfContract, tellOrderReceiver, tellRelayReceiver } from './between-firms'
+import { tellApprover, tellSubmitter } from './notices'
 import { postChatMessage } from './posting'
 import { seedMessages } from './seed'
 
@@ -32,8 +35,9 @@ import { seedMessages } from './seed'
  * Each member of a conversation has a seat with a read mark, from which the unread counts follow.
  * Every conversation id from outside passes `ownPlace`.
  *
- * Notices tell of approvals, and of orders and plans that were pushed. A group's newcomers see its
- * whole history, and an owner who leaves hands the group to its longest-standing member.
+ * Notices tell of approvals, and of what passes between two firms: orders, plans, contracts and
+ * bills. A group's newcomers see its whole history, and an owner who leaves hands the group to its
+ * longest-standing member. Whoever leaves the firm leaves its groups and the chats with its people.
  */
 export const messagesArea: Area = {
   name: 'messages',
@@ -65,6 +69,8 @@ export const messagesArea: Area = {
     follow(submissions, tellSubmitter),
     follow(purchaseOrders, tellOrderReceiver),
     follow(relays, tellRelayReceiver),
+    follow(contracts, tellOfContract),
+    follow(bills, tellOfBill),
   ],
   seed: seedMessages,
 }

@@ -5,6 +5,9 @@ import { OFFICE } from '@common/office'
 import { PURCHASE_ORDER } from '@common/purchase-order'
 import { PEOPLE } from '../account/seed'
 import { approvalOf } from '../approvals/demo'
+import { demoContract } from '../contracts/demo'
+import { CONTRACT_PATH } from '../contracts/records'
+import { CONTRACTS } from '../contracts/seed'
 import type { Actor } from '../core/demo'
 import { chainOf, DEMO_FORMS, demoOfficeForm } from '../office/demo'
 import { PARTNERS } from '../partners/seed'
@@ -22,7 +25,8 @@ import {
 } from './demo'
 import { warn } from './notices'
 
-const { demo, frames, trader, manager, director, supplierTrader } = await testService()
+const { demo, frames, trader, manager, director, supplierTrader, supplierManager } =
+  await testService()
 
 const idOf = ({ call }: Actor) => call.user.id
 const historyOf = (actor: Actor, conversationId: unknown, id?: unknown) =>
@@ -244,6 +248,34 @@ test('whom a firm has pushed an order to hears of it', async () => {
   const push = { pushOrderId: id, pushUserId: idOf(supplierTrader) }
   await trader.post(`${ORDER_PATH}/pushOrderToSupplier`, push)
   expect(await unread(supplierTrader)).toBe(before + 1)
+})
+
+test('the firms of a contract hear of each step between them, under which entry it stands', async () => {
+  const { id, contractCode } = demoContract(trader, CONTRACTS.returned)
+  const step = (actor: Actor, name: string) => actor.post(`${CONTRACT_PATH}/${name}/${id}`)
+  const people = [trader, manager, supplierTrader, supplierManager]
+  async function heard(take: () => Promise<unknown>) {
+    const before = await Promise.all(people.map(unread))
+    await take()
+    const after = await Promise.all(people.map(unread))
+    return after.map((count, at) => count - before[at])
+  }
+  const lastNews = async (actor: Actor) => {
+    const rows = await conversationsOf(actor)
+    const { id: warnings } = rows.find(({ type }) => type === CONVERSATION.warnings)!
+    return (await historyOf(actor, warnings))[0].content
+  }
+
+  expect(await heard(() => step(trader, 'pushContractToSupplier'))).toEqual([0, 0, 1, 1])
+  expect(await lastNews(supplierManager)).toContain(
+    `推送了合同${contractCode}，请在工作台的“销售合同”`,
+  )
+  expect(await heard(() => step(supplierTrader, 'pushContractConfirm'))).toEqual([1, 0, 0, 0])
+  expect(await lastNews(trader)).toContain(`确认了合同${contractCode}，请在工作台的“采购合同”`)
+  const steelContractPricing = [{ contractDays: 30, contractProportion: 100 }]
+  const setPeriods = () =>
+    supplierTrader.post(`${CONTRACT_PATH}/updateSteelContractPricing`, { id, steelContractPricing })
+  expect(await heard(setPeriods)).toEqual([0, 0, 0, 0])
 })
 
 test('the service’s messages are listed and counted only at the firm that they are about', async () => {

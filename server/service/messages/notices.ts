@@ -2,16 +2,12 @@ import { SUBMISSION, APPROVAL, OFFICE_FORM } from '@common/approval'
 import { CONVERSATION, MESSAGE } from '@common/conversation'
 import { STEP, steps, stepsOf, type Submission, type Step, type Task } from '../approvals/records'
 import { findSubject, titleOf } from '../approvals/rule'
-import { firms } from '../account/people'
 import type { Context } from '../core/call'
-import type { Ownership } from '../core/kind'
-import type { PurchaseOrderRecord } from '../purchase/records'
-import type { RelayRecord } from '../relays/records'
 import { postMessage } from './posting'
 import { conversations, messages, SERVICE_ACCOUNT, takeSeat, type MessageFields } from './records'
 import { messageView, WAITING } from './views'
 
-interface Receiver {
+export interface Receiver {
   userId: number
   firmId: number
 }
@@ -105,27 +101,3 @@ export function warn(
   const fields = { frameId, sysUserId: SERVICE_ACCOUNT, msgType: MESSAGE.pair, title, content }
   postMessage(context, conversation, { ...fields, type: 'text' })
 }
-
-const asHtml = (text: string) => text.replace(/[&<>]/g, (sign) => `&#${sign.charCodeAt(0)};`)
-
-/** Tells the person at a supplier to whom a firm has sent something, once for each time. */
-function tellReceiver(
-  context: Context,
-  { firmId, otherFirmId }: Ownership,
-  userId: number | null | undefined,
-  what: string,
-  frameId: string,
-) {
-  if (!userId || !otherFirmId) return
-  const sender = asHtml(firms.get(context, firmId).entName)
-  const content = `<p><strong>${what}</strong></p><p>${sender}向您推送了${what}，请查看。</p>`
-  warn(context, { userId, firmId: otherFirmId }, what, content, frameId)
-}
-
-export function tellOrderReceiver(context: Context, order: PurchaseOrderRecord) {
-  const { id, pushTime, pushUserId } = order
-  if (pushTime) tellReceiver(context, order, pushUserId, `采购单${id}`, `${id} ${pushTime}`)
-}
-
-export const tellRelayReceiver = (context: Context, relay: RelayRecord) =>
-  tellReceiver(context, relay, relay.userId, `关联计划${relay.id}`, String(relay.id))

@@ -29,7 +29,7 @@ interface SeatFields {
   /** The conversation is off the person's list until a message beyond this one. */
   hiddenUpTo?: number
   pinned?: boolean
-  /** The seat of someone who has left a group stays, so that their messages keep their name. */
+  /** The seat of someone who has left a group, or the firm, stays, so that their messages keep their name. */
   left?: boolean
 }
 

@@ -56,7 +56,8 @@ const contact = (call: Call) =>
 
 /**
  * A partner is one firm's record of a company in one role. It stands for the certified firm on the
- * service that has the same tax number, and `reachableFirm` finds that firm to send it something.
+ * service that has the same tax number, and `reachableFirm` finds that firm to send it something. A
+ * record that was saved earlier has copied that number, and is sent by its `addressOf`.
  *
  * Other areas check ids from outside with `partnerOf`, `accountOf` and `contactOf`. They read the
  * ids in stored records with `partnerById`, `accountById` and `contactById`, which also find an

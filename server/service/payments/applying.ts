@@ -60,9 +60,8 @@ function readForm(
 ) {
   const form = parse(terms, call.body)
   // An account whose numbers change gets a new id.
-  if (stored && keptCopy({ bankId: stored.supplierBankId }, { bankId })) {
-    return { ...form, ...pick(stored, PAYEE) }
-  }
+  const isKept = keptCopy(stored && pick(stored, ['supplierBankId', 'supplierName']), call.input)
+  if (stored && isKept) return { ...form, ...pick(stored, PAYEE) }
   const payee = partnerOf(call, supplierId)
   const chosenId = parse(field.id, bankId)
   const account = chosenId === null ? undefined : accountOf(payee, chosenId)

@@ -1,9 +1,8 @@
-import { YES } from '@common/flag'
 import { PLAN } from '@common/plan'
 import { SUPPLIER_BLOCK, type SupplierBlock } from '@common/price-check'
 import { isInUse } from '@common/priced-line'
 import type { Context } from '../core/call'
-import { blocksOf, decidedPlanLines, linesOf, type PriceCheck } from './records'
+import { blocksOf, checkFlow, decidedPlanLines, linesOf, type PriceCheck } from './records'
 
 function blockStatus(itemList: SupplierBlock['itemList']) {
   if (itemList.some((line) => !line.gray)) return SUPPLIER_BLOCK.open
@@ -25,7 +24,9 @@ export function blockViews(context: Context, check: PriceCheck): SupplierBlock[]
       ...block,
       itemList,
       status,
-      pricingStatus: YES,
+      // The list names whoever made the check, and so does the detail.
+      sysUserName: check.createBy,
+      pricingStatus: Number(checkFlow.allows(check, 'use')),
       pricingTotalStatus: Number(status === SUPPLIER_BLOCK.inUse),
       purchaseStatus: Number(check.status === PLAN.approved),
     }

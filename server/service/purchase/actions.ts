@@ -7,7 +7,8 @@ import { field, filled, insist, parse } from '../core/fields'
 import { refuse, topLevel } from '../core/reply'
 import { get, post } from '../core/route'
 import { receiverOf, usersBehind } from '../partners/lookups'
-import { dropElectronicContract, WITHOUT_CONTRACT } from './agreement'
+import { addressOf } from '../partners/sending'
+import { leaveElectronicContract, WITHOUT_CONTRACT } from './agreement'
 import { generateContract, linkedContract } from './contract-links'
 import {
   ORDER_PATH,
@@ -24,7 +25,7 @@ const concludeContract =
     const order = purchaseOrders.own(call, call.input.id)
     const concluded = { ...WITHOUT_CONTRACT, ...read(call, order) }
     if (concluded.purchaseContractId !== order.purchaseContractId) {
-      dropElectronicContract(call, order)
+      leaveElectronicContract(call, order)
     }
     purchaseOrderFlow.move(call, order, 'contract', concluded)
   }
@@ -46,7 +47,7 @@ const linkContract = concludeContract((call, order) => ({
 }))
 
 function supplierOnService(call: Call, order: PurchaseOrderRecord) {
-  const supplier = order.payees.seller!
+  const supplier = addressOf(call, order.payees.seller!.qualificationNum, order.sellerId)
   const firm = receiverOf(call, supplier, '该供应商尚未入驻，无法推送')
   purchaseOrderFlow.check(call, order, 'push')
   return { firmId: firm.id, userList: usersBehind(call, supplier) }

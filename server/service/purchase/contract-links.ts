@@ -66,7 +66,8 @@ export function generateContract(call: Call, order: PurchaseOrderRecord) {
     contractType: CONTRACT_TYPE.purchase,
     contractCode: `DZ-${call.store.nextId()}`,
     contractName: `采购单${order.id}电子合同`,
-    contractLocation: buyer.buyerCity ?? '',
+    // A new firm's own address may not be registered yet.
+    contractLocation: buyer.buyerCity || (view.supplier?.city ?? ''),
     contractTime: today(),
     contractContent: order.contentContent,
     totalWeight: order.totalWeight,

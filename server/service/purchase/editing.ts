@@ -1,7 +1,7 @@
 import { NOTHING_TO_SETTLE, PURCHASE_ORDER } from '@common/purchase-order'
 import type { Call } from '../core/call'
 import { ownCompany } from '../partners/views'
-import { dropElectronicContract, NOT_AGREED } from './agreement'
+import { leaveElectronicContract, NOT_AGREED } from './agreement'
 import { orderDrafts, planProjectsOf } from './drafts'
 import { readForm, readLines } from './forms'
 import { checkRemovable, orderLines, orderTotals, withActuals, type OrderLine } from './lines'
@@ -27,12 +27,20 @@ export function addPurchaseOrder(call: Call) {
   return { id: order.id }
 }
 
+/** The transport of a line that was published whole follows when the line is cut. */
+const staysPublished = (before: OrderLine, { preWeight }: OrderLine) =>
+  before.publishedWeight === before.preWeight && preWeight < before.preWeight
+    ? { publishedWeight: preWeight }
+    : {}
+
 /** What has been delivered stays on an order that is changed, valued at the new prices. */
 function keepDeliveries(stored: OrderLine[], lines: OrderLine[]) {
   stored.filter(({ id }) => !lines.some((line) => line.id === id)).forEach(checkRemovable)
   return lines.map((line) => {
-    const weight = stored.find(({ id }) => id === line.id)?.actualWeight
-    return weight === undefined ? line : withActuals(line, weight)
+    const before = stored.find(({ id }) => id === line.id)
+    if (!before) return line
+    const kept = { ...line, ...staysPublished(before, line) }
+    return before.actualWeight === undefined ? kept : withActuals(kept, before.actualWeight)
   })
 }
 
@@ -45,7 +53,7 @@ export function editPurchaseOrder(call: Call) {
     orderLines.save(call, order, keepDeliveries(orderLines.of(call, order), lines))
   })
   if (isChanged) {
-    dropElectronicContract(call, order)
+    leaveElectronicContract(call, order)
     purchaseOrders.update(call, order, NOT_AGREED)
   }
   return { id: order.id }

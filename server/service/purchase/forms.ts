@@ -22,6 +22,7 @@ import { ROLE, ROLE_LABELS } from '../partners/records'
 import { salesContractFields } from './contract-links'
 import { orderLine, orderTotals, type OrderLine } from './lines'
 import type { PurchaseOrderRecord, SavedPayee } from './records'
+import { payeeFields } from './views'
 
 export const receivingAddress = z.object({
   projectId: field.id,
@@ -83,8 +84,8 @@ function readPayee(call: Call, payee: Payee, role: RelationType, stored?: Purcha
   const [bankId, contactId] = [idOf('BankId'), idOf('ContactId')]
   const held = stored?.payees[payee]
   const shown = held && {
-    ...pick(stored, [`${payee}Id`, `${payee}BankId`, `${payee}ContactId`]),
-    [`${payee}Name`]: held.name,
+    ...payeeFields(stored, payee),
+    ...(payee === 'seller' && { sellerCode: held.qualificationNum }),
   }
   if (held && keptCopy(shown, call.input)) return { id: idOf('Id'), bankId, contactId, saved: held }
 

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { APPROVAL } from '@common/approval'
+import { CONTRACT } from '@common/contract'
 import { sum } from '@common/decimal'
-import { documentTotals } from '@common/goods-line'
+import { documentTotals, type GoodsItem } from '@common/goods-line'
 import { pick } from '@common/loose'
 import { PURCHASE_ORDER, type PurchaseOrder, type PurchaseOrderForm } from '@common/purchase-order'
 import { firms } from '../account/people'
@@ -9,6 +10,7 @@ import { approvalOf } from '../approvals/demo'
 import { demoContract } from '../contracts/demo'
 import { CONTRACTS } from '../contracts/seed'
 import { demoPartner } from '../partners/demo'
+import { partners } from '../partners/records'
 import { PARTNERS } from '../partners/seed'
 import { testService } from '../testing'
 import { DEMO_ADDRESS, demoOrder, demoOrderForm, demoOrderLine, demoPayee } from './demo'
@@ -142,7 +144,7 @@ test.each([
   })
   await act(name, { ...body, id })
   expect((await read(id)).status).toBe(status)
-  await expect(act(name, { ...body, id })).rejects.toThrow('不在待上传合同状态')
+  await expect(act(name, { ...body, id })).rejects.toThrow('请查看最新状态，或先点击“修改状态”')
 })
 
 test('an electronic contract holds the goods of its order, until the order is changed', async () => {
@@ -168,35 +170,38 @@ test('an electronic contract holds the goods of its order, until the order is ch
   expect(await read(id)).not.toHaveProperty('purchaseContractId')
 })
 
+const CONTRACT_PATH = '/steel/steel/contract'
+const pushContract = (contractId: unknown) =>
+  trader.post(`${CONTRACT_PATH}/pushContractToSupplier/${contractId}`)
+
+/** An order with two lines that can be edited, and whose electronic contract the supplier has. */
+async function orderWithPushed() {
+  const { id } = await demoOrder(demo, PURCHASE_ORDER.awaitsContract)
+  await act('gentLetsign', { id })
+  const order = await read(id)
+  await pushContract(order.purchaseContractId)
+  await act('edit', { id, status: PURCHASE_ORDER.reopened })
+  return order
+}
+
+const repriced = (itemList: GoodsItem[]) => itemList.map((line) => ({ ...line, unitPrice: 4200 }))
+const reprice = (order: PurchaseOrder) =>
+  act('purchaseOrderEdit', { ...order, itemList: repriced(order.itemList) })
+
 test('a changed order takes its electronic contract back, unless somebody relies on that', async () => {
-  const contractPath = '/steel/steel/contract'
-  /** An order with two lines whose electronic contract the supplier has. */
-  async function pushed() {
-    const { id } = await demoOrder(demo, PURCHASE_ORDER.awaitsContract)
-    await act('gentLetsign', { id })
-    const order = await read(id)
-    await trader.post(`${contractPath}/pushContractToSupplier/${order.purchaseContractId}`)
-    await act('edit', { id, status: PURCHASE_ORDER.reopened })
-    return order
-  }
   const contractOf = ({ purchaseContractId }: PurchaseOrder) =>
-    supplierTrader.get(`${contractPath}/${purchaseContractId}`)
+    supplierTrader.get(`${CONTRACT_PATH}/${purchaseContractId}`)
 
   const [edited, cut, agreedAnew, confirmed, shared] = [
-    await pushed(),
-    await pushed(),
-    await pushed(),
-    await pushed(),
-    await pushed(),
+    await orderWithPushed(),
+    await orderWithPushed(),
+    await orderWithPushed(),
+    await orderWithPushed(),
+    await orderWithPushed(),
   ]
-  const change = (order: PurchaseOrder) =>
-    act('purchaseOrderEdit', {
-      ...order,
-      itemList: order.itemList.map((line) => ({ ...line, unitPrice: 4200 })),
-    })
   await act('purchaseOrderEdit', edited)
   await contractOf(edited)
-  await change(edited)
+  await reprice(edited)
   await trader.del(`/steel/steel/goodsitem/${cut.itemList[0].id}`)
   await approvalOf(demo, APPROVAL.purchaseOrder, agreedAnew.id).approve()
   await act('contractUpload', { id: agreedAnew.id, agreementContent: '/a.pdf' })
@@ -205,14 +210,51 @@ test('a changed order takes its electronic contract back, unless somebody relies
     expect(await read(order.id)).not.toHaveProperty('purchaseContractId')
   }
 
-  await supplierTrader.post(`${contractPath}/pushContractConfirm/${confirmed.purchaseContractId}`)
+  await supplierTrader.post(`${CONTRACT_PATH}/pushContractConfirm/${confirmed.purchaseContractId}`)
   const { purchaseContractId } = shared
   const { id } = await demoOrder(demo, PURCHASE_ORDER.awaitsContract)
   await act('purchaseorderLinkContract', { id, purchaseContractId })
   for (const order of [confirmed, shared]) {
-    await change(order)
+    await reprice(order)
     await contractOf(order)
   }
+})
+
+test("with agreements on it, a contract outlasts its order's change, but promises no other sum", async () => {
+  const [edited, cut, agreedAnew] = [
+    await orderWithPushed(),
+    await orderWithPushed(),
+    await orderWithPushed(),
+  ]
+  const terms = pick(demoContract(trader, CONTRACTS.confirmed), ['contractName', 'contractCode'])
+  for (const { purchaseContractId: contractId } of [edited, cut, agreedAnew]) {
+    const body = { ...terms, contractLocation: '杭州', contractId }
+    await supplierTrader.post(`${CONTRACT_PATH}/addAgreement`, body)
+  }
+  await reprice(edited)
+  await trader.del(`/steel/steel/goodsitem/${cut.itemList[0].id}`)
+  await approvalOf(demo, APPROVAL.purchaseOrder, agreedAnew.id).approve()
+  await act('contractUpload', { id: agreedAnew.id, agreementContent: '/a.pdf' })
+
+  for (const [order, refusal] of [
+    [edited, '须与采购单'],
+    [cut, '须与采购单'],
+    [agreedAnew, '已有其他合同'],
+  ] as const) {
+    const contract = await supplierTrader.get(`${CONTRACT_PATH}/${order.purchaseContractId}`)
+    expect(contract).toMatchObject({ status: CONTRACT.returned, parentId: 1 })
+    await expect(pushContract(contract.id)).rejects.toThrow(refusal)
+  }
+
+  // Put right, it is the order's again.
+  const { id, purchaseContractId } = edited
+  const contract = await trader.get(`${CONTRACT_PATH}/${purchaseContractId}`)
+  const itemList = repriced(contract.itemList)
+  await trader.put(CONTRACT_PATH, { ...contract, itemList })
+  await approvalOf(demo, APPROVAL.contract, contract.id).approve()
+  await pushContract(contract.id)
+  await approvalOf(demo, APPROVAL.purchaseOrder, id).approve()
+  await act('purchaseorderLinkContract', { id, purchaseContractId })
 })
 
 test('an electronic contract can be reworded, but promises what its order owes', async () => {
@@ -225,22 +267,13 @@ test('an electronic contract can be reworded, but promises what its order owes',
   await approval.requestModification()
   await approval.approve()
 
-  const contractPath = '/steel/steel/contract'
-  const drawnUp = await trader.get(`${contractPath}/${purchaseContractId}`)
-  // It has neither a project nor files until somebody edits it.
-  const added = pick(demoContract(trader, CONTRACTS.confirmed), [
-    'configProjectIds',
-    'configAddressId',
-    'configTimeId',
-    'filesListContent',
-  ])
-  const contract = { ...drawnUp, ...added }
-  await trader.put(contractPath, contract)
+  const contract = await trader.get(`${CONTRACT_PATH}/${purchaseContractId}`)
+  await trader.put(CONTRACT_PATH, { ...contract, contractContent: '<p>逾期付款须付违约金</p>' })
   const [first, second] = contract.itemList
   const cheaper = { ...contract, itemList: [{ ...first, unitPrice: 3700 }, second] }
-  await trader.put(contractPath, cheaper)
+  await trader.put(CONTRACT_PATH, cheaper)
   await expect(approval.submit(manager)).rejects.toThrow(`须与采购单${id}一致`)
-  await trader.put(contractPath, contract)
+  await trader.put(CONTRACT_PATH, contract)
   await approval.submit(manager)
 })
 
@@ -278,7 +311,7 @@ test('a state is set by hand only to a known one, and not under a running approv
   await expect(act('edit', { id, status: PURCHASE_ORDER.sold })).rejects.toThrow('请先撤回审批')
   await approvalOf(demo, APPROVAL.purchaseOrder, id).withdraw()
   await expect(act('edit', { id, status: 10 })).rejects.toThrow('订单状态有误')
-  await expect(act('edit', { id, status: inApproval })).rejects.toThrow('请提交审批')
+  await expect(act('edit', { id, status: inApproval })).rejects.toThrow('请提交审核')
   await approvalOf(demo, APPROVAL.purchaseOrder, id).approve()
   await act('edit', { id, status: PURCHASE_ORDER.sold })
   expect(await found({ status: PURCHASE_ORDER.sold, searchName: id })).toHaveLength(1)
@@ -313,6 +346,16 @@ test('an order keeps its payee as it was saved, whatever is edited in the partne
   expect(await read(order.id)).toMatchObject({ sellerName, sellerBankNum, sysTenantBank })
   const account = await trader.get(`/system/tenant/bank/${order.sellerBankId}`)
   expect(account.tenantBankNum).toBe(sellerBankNum)
+})
+
+test('a supplier that is chosen anew brings its corrected tax number', async () => {
+  const order = await demoOrder(demo, draft)
+  const sellerCode = '91130208MA0KS0002X'
+  partners.update(trader.call, { id: order.sellerId! }, { qualificationNum: sellerCode })
+  await act('purchaseOrderEdit', order)
+  expect((await read(order.id)).sellerCode).toBe(order.sellerCode)
+  await act('purchaseOrderEdit', { ...order, sellerCode })
+  expect((await read(order.id)).sellerCode).toBe(sellerCode)
 })
 
 test('a discount takes no more than what arrived is worth', async () => {
@@ -374,9 +417,9 @@ test('a delivered order that is reopened keeps its delivery, at the new price', 
   await approval.requestModification()
   await approval.approve()
 
-  await expect(trader.del(`/steel/steel/goodsitem/${arrived.id}`)).rejects.toThrow('已有到货')
+  await expect(trader.del(`/steel/steel/goodsitem/${arrived.id}`)).rejects.toThrow(/ Φ\d+已有到货/)
   const edit = (...itemList: object[]) => act('purchaseOrderEdit', { ...order, itemList })
-  await expect(edit(absent)).rejects.toThrow('已有到货')
+  await expect(edit(absent)).rejects.toThrow(/ Φ\d+已有到货/)
   await edit({ ...arrived, unitPrice: 2000, actualWeight: 99 })
   await approval.approve()
   await act('gentLetsign', { id: order.id })

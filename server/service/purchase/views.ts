@@ -11,7 +11,8 @@ import {
 import { firms } from '../account/people'
 import { contracts } from '../contracts/records'
 import type { Call, Context } from '../core/call'
-import { partnerById } from '../partners/views'
+import { addressOf } from '../partners/sending'
+import { firmBehind, partnerById } from '../partners/views'
 import { orderLines } from './lines'
 import type { PurchaseOrderRecord } from './records'
 
@@ -29,24 +30,36 @@ export const purchaseOrderRow = (order: PurchaseOrderRecord, call: Call): Purcha
   createTime: order.createTime,
 })
 
-/** The pages read a payee both nested and as flat fields. */
-function payeeOf(context: Context, order: PurchaseOrderRecord, payee: Payee) {
-  const saved = order.payees[payee]
-  const { account, contact } = saved ?? {}
-  const partner = saved && {
-    ...partnerById(context, order[`${payee}Id`]),
-    entName: saved.name,
-    qualificationNum: saved.qualificationNum,
-  }
-  const fields: PayeeFields = {
-    [`${payee}Name`]: partner?.entName,
+/** What the pages show of a payee, as it was saved. */
+export function payeeFields(order: PurchaseOrderRecord, payee: Payee): PayeeFields {
+  const { name, account, contact } = order.payees[payee] ?? {}
+  return {
+    [`${payee}Id`]: order[`${payee}Id`],
+    [`${payee}BankId`]: order[`${payee}BankId`],
+    [`${payee}ContactId`]: order[`${payee}ContactId`],
+    [`${payee}Name`]: name,
     [`${payee}BankName`]: account?.tenantBankName,
     [`${payee}BankDeposit`]: account?.tenantBankDeposit,
     [`${payee}BankNum`]: account?.tenantBankNum,
     [`${payee}ContactName`]: contact?.name,
     [`${payee}ContactTel`]: contact?.tel,
   }
-  return { partner, account, contact, fields }
+}
+
+/** The pages read a payee both nested and as flat fields. */
+function payeeOf(context: Context, order: PurchaseOrderRecord, payee: Payee) {
+  const saved = order.payees[payee]
+  const { account, contact } = saved ?? {}
+  const partnerId = order[`${payee}Id`]
+  const partner = saved && {
+    ...partnerById(context, partnerId),
+    entName: saved.name,
+    qualificationNum: saved.qualificationNum,
+    isSettleIn: firmBehind(context, addressOf(context, saved.qualificationNum, partnerId))
+      ? YES
+      : NO,
+  }
+  return { partner, account, contact, fields: payeeFields(order, payee) }
 }
 
 /** The order as its own firm sees it. */

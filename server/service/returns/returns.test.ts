@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest'
 import { APPROVAL } from '@common/approval'
+import type { Figure } from '@common/decimal'
+import type { GoodsItem } from '@common/goods-line'
 import { PURCHASE_ORDER, type PurchaseOrder } from '@common/purchase-order'
-import type { PurchaseRetrieve, ReturnPart } from '@common/purchase-return'
+import { withDifference, type PurchaseRetrieve, type ReturnPart } from '@common/purchase-return'
 import { REVIEW } from '@common/review'
 import { WAYBILL } from '@common/waybill'
 import { approvalOf } from '../approvals/demo'
@@ -113,9 +115,13 @@ test.each([REVIEW.inApproval, REVIEW.approved, REVIEW.inModificationApproval])(
     const reopening = approvalOf(demo, APPROVAL.purchaseOrder, order.id)
     const setStatus = (status: number) => trader.post(`${ORDER_PATH}/edit`, { ...order, status })
 
-    await expect(reopening.requestModification()).rejects.toThrow('修改采购单前请先')
-    await expect(setStatus(PURCHASE_ORDER.draft)).rejects.toThrow('修改采购单前请先')
-    await expect(correct(trip, 31)).rejects.toThrow('改变重量前请先')
+    await expect(reopening.requestModification()).rejects.toThrow(
+      /请先在“采购退补货”中.*再修改采购单/,
+    )
+    await expect(setStatus(PURCHASE_ORDER.draft)).rejects.toThrow(
+      /请先在“采购退补货”中.*再修改采购单/,
+    )
+    await expect(correct(trip, 31)).rejects.toThrow(/请先在“采购退补货”中.*再继续发货或改变重量/)
     await expect(demoAdjust(trader, id, [1])).rejects.toThrow('不能修改')
 
     await setStatus(PURCHASE_ORDER.awaitsDelivery)
@@ -166,8 +172,8 @@ test('the rest of an order sets out once its approved return is reopened', async
   const early = await demoReturn(demo, order, REVIEW.approved)
   // Before the form is filled in, and after.
   const check = () => trader.get(`${ORDER_PATH}/checkDeliverGoods/${order.id}`)
-  await expect(check()).rejects.toThrow('继续发货或改变重量前请先通过其修改审核')
-  await expect(dispatch(1)).rejects.toThrow('请先通过其修改审核')
+  await expect(check()).rejects.toThrow('对该单提交修改审核，通过后再继续发货或改变重量')
+  await expect(dispatch(1)).rejects.toThrow('对该单提交修改审核')
 
   await early.requestModification()
   await early.approve()
@@ -181,26 +187,31 @@ test('the rest of an order sets out once its approved return is reopened', async
   expect(owed(order)).toBe(AS_DELIVERED)
 })
 
-test('a line of which nothing arrived is returned whole only once that is typed', async () => {
+/** A line as the entry pages send it, with the difference that they show. */
+const entered = (line: GoodsItem, actualWeight: Figure) => withDifference({ ...line, actualWeight })
+
+test('a line whose weight was left empty or emptied, or that was deleted, is not stored unseen', async () => {
   const { order } = await delivered(itemList, [30.948, 0])
-  const post = (changes: object) =>
-    trader.post(`${ORDER_PATH}/addPurchaseTuiBu`, {
-      steelItemList: [order.itemList[0], { ...order.itemList[1], ...changes }],
-    })
-  await expect(post({ actualWeight: 0 })).rejects.toThrow('请输入盘螺 Φ8的实际重量')
-  await post({ actualWeight: '0', ruturnWeight: 18.263, replenishWeight: 0 })
+  const [rebar, coil] = order.itemList
+  const post = (...steelItemList: object[]) =>
+    trader.post(`${ORDER_PATH}/addPurchaseTuiBu`, { steelItemList })
+  const first = entered(rebar, 30.948)
+  await expect(post(first, entered(coil, 0))).rejects.toThrow('请输入盘螺 Φ8的重量')
+  await expect(post(entered(rebar, ''), entered(coil, '0'))).rejects.toThrow('请输入螺纹钢 Φ20')
+  await expect(post(first)).rejects.toThrow('盘螺 Φ8不能删除')
+  await post(first, entered(coil, '0'))
 })
 
 type Typed = { ruturnWeight?: string | number; replenishWeight?: string | number }
 
 /** Types on the rebar's line, and posts a total of its own. */
 const BODIES = {
-  lines: (order: PurchaseOrder, typed: Typed) => ({
-    steelItemList: [{ ...order.itemList[0], ...typed, totalPrice: '1.00' }],
+  lines: ({ itemList: [rebar, coil] }: PurchaseOrder, typed: Typed) => ({
+    steelItemList: [{ ...rebar, ...typed, totalPrice: '1.00' }, entered(coil, 18.391)],
   }),
   order: (order: PurchaseOrder, typed: Typed) => ({
     ...order,
-    itemList: [{ ...order.itemList[0], ...typed }, order.itemList[1]],
+    itemList: [{ ...order.itemList[0], ...typed }, entered(order.itemList[1], 18.391)],
   }),
 }
 

@@ -2,6 +2,7 @@ import { z } from 'zod'
 import type { BankAccount, Contact, Partner } from '@common/company'
 import { pick } from '@common/loose'
 import { buyerFields, NO_BUYER, type Buyer } from '@common/sales-order'
+import { firms } from '../account/people'
 import type { ContractRecord } from '../contracts/records'
 import type { Call } from '../core/call'
 import { keptCopy } from '../core/copies'
@@ -10,16 +11,19 @@ import { accountOf, contactOf, partnerOf } from '../partners/lookups'
 import { partners, ROLE } from '../partners/records'
 import { partnerView } from '../partners/views'
 
-/** A pushed contract was written by the customer, so only its tax number names our record of it. */
+const customerNumbered = (call: Call, qualificationNum = '') =>
+  partners.first(call, { qualificationNum, firm: call.firmId, relationType: ROLE.customer })
+
+/**
+ * A pushed contract was written by the customer, so only a tax number names our record of it: the one
+ * that the customer has today or, failing that, the contract's.
+ */
 export function customerOf(call: Call, contract: ContractRecord): Partner | undefined {
   const record =
     contract.firmId === call.firmId
       ? partners.find(call, contract.buyerId)
-      : partners.first(call, {
-          qualificationNum: contract.buyerCode ?? '',
-          firm: call.firmId,
-          relationType: ROLE.customer,
-        })
+      : (customerNumbered(call, firms.get(call, contract.firmId).qualificationNum) ??
+        customerNumbered(call, contract.buyerCode))
   return record && partnerView(call, record)
 }
 

@@ -1,12 +1,12 @@
 import { z } from 'zod'
 import { filterTime } from '@common/days'
-import { isBilled, salesLineName } from '@common/sales-line'
+import { isBilled } from '@common/sales-line'
 import type { Call } from '../core/call'
 import { field, parse } from '../core/fields'
 import { refuse } from '../core/reply'
 import { readBuyer } from './customers'
 import { checkAmounts, priced, typedLine, type TypedLine } from './forms'
-import { salesOrderFlow, salesOrderLines, salesOrders, type SoldLine } from './records'
+import { billedName, salesOrderFlow, salesOrderLines, salesOrders, type SoldLine } from './records'
 
 function edited(line: SoldLine, typed: TypedLine): SoldLine {
   // The form knows only the day; an unchanged one keeps its hour.
@@ -18,7 +18,7 @@ function edited(line: SoldLine, typed: TypedLine): SoldLine {
   const isChanged = Object.entries(changes).some(
     ([name, value]) => line[name as keyof SoldLine] !== value,
   )
-  if (isChanged && isBilled(line)) refuse(`${salesLineName(line)}已结算，不能修改`)
+  if (isChanged && isBilled(line)) refuse(`${billedName(line)}，不能修改`)
   return { ...line, ...changes }
 }
 

@@ -62,6 +62,8 @@ export interface SoldLine extends DeliveredGoods {
   unitPrice: number
   statementTotalPrice: number
   statementStatus: number
+  /** The bill that took it up. */
+  billId?: number
   remark: string
 }
 
@@ -86,9 +88,16 @@ export const salesOrders = new FirmKind<SalesOrderFields>('salesOrder', {
 })
 
 export const salesOrderFlow = defineFlow(salesOrders, {
-  edit: { from: SALES_ORDER_EDITABLE, refusal: '销售单当前状态不能修改' },
+  edit: {
+    from: SALES_ORDER_EDITABLE,
+    refusal: '销售单当前状态不能修改，请先撤回审批或提交修改审核',
+  },
   bill: { from: [SALES_ORDER.approved], refusal: '请选择审批通过的订单或未结算的订单' },
 })
+
+/** Names a billed line with what holds it. */
+export const billedName = (line: SoldLine) =>
+  `${salesLineName(line)}已${line.billId ? `在对账单${line.billId}中` : ''}结算`
 
 function billingState(lines: SoldLine[]) {
   if (!lines.some(isBilled)) return BILLED.none
@@ -104,7 +113,7 @@ export const salesOrderLines = defineLines(salesOrders, {
   }),
   checkEditable(call, order, line) {
     salesOrderFlow.check(call, order, 'edit')
-    if (isBilled(line)) refuse(`${salesLineName(line)}已结算，不能删除`)
+    if (isBilled(line)) refuse(`${billedName(line)}，不能删除`)
   },
 })
 

@@ -140,7 +140,7 @@ test('two forms that were opened on the same goods sell them once, at our amount
   linesOf(one)[0].statementTotalPrice = 1
   const saved = await save({ ...one, status: SALES_ORDER.approved, totalPrice: 1 })
   expect(await read(saved.id)).toMatchObject({ status: SALES_ORDER.draft, totalPrice: 38941.25 })
-  await expect(save(other)).rejects.toThrow('已被销售')
+  await expect(save(other)).rejects.toThrow(/^冀B6K218的螺纹钢 Φ\d+已被销售/)
 })
 
 test('a sold line holds its waybill and its purchase order, and an unsold one does not', async () => {
@@ -188,6 +188,8 @@ test('an edit takes weights, prices and a typed amount, and only while the order
     { ...first, statementWeight: '10', statementTotalPrice: '', receiveTime: '2024-05-20' },
     { ...second, statementTotalPrice: '74000', actualWeight: 1 },
   ]
+  const slip = { ...third, statementWeight: '31815' }
+  await expect(edit({ ...order, itemList: [slip] })).rejects.toThrow('不能超过200吨')
   await edit({ ...order, itemList, status: SALES_ORDER.approved, totalPrice: 1 })
   expect(await read(order.id)).toMatchObject({
     status: SALES_ORDER.rejected,
@@ -207,7 +209,7 @@ test('an edit takes weights, prices and a typed amount, and only while the order
 
 test('a reopened order keeps its billed lines and their customer', async () => {
   const { id } = await demoSalesOrder(demo, SALES_ORDER.approved)
-  await demoBill(demo, BILL.draft, { orders: [{ id }], terms: [{}] })
+  const bill = await demoBill(demo, BILL.draft, { orders: [{ id }], terms: [{}] })
   const approval = approvalOf(demo, APPROVAL.salesOrder, id)
   await approval.requestModification()
   await approval.approve()
@@ -215,8 +217,10 @@ test('a reopened order keeps its billed lines and their customer', async () => {
   const order = await read(id)
   const [billed, free, last] = order.itemList
   const repriced = (line: object) => ({ ...line, statementFreight: 90, statementTotalPrice: null })
-  await expect(edit({ ...order, itemList: [repriced(billed)] })).rejects.toThrow('已结算')
-  await expect(deleteLine(billed.id)).rejects.toThrow('已结算')
+  await expect(edit({ ...order, itemList: [repriced(billed)] })).rejects.toThrow(
+    `已在对账单${bill.id}中结算`,
+  )
+  await expect(deleteLine(billed.id)).rejects.toThrow('结算，不能删除')
   await expect(edit({ ...order, ...customerNamed(PARTNERS.customerWithChoices) })).rejects.toThrow(
     '不能更换客户',
   )

@@ -53,10 +53,10 @@ function orderForTwoSites() {
 test('each receiving address gets the goods of its project, and no goods go twice', async () => {
   const order = await orderForTwoSites()
   const twice = <Entry>(entries: Entry[]) => [...entries, ...entries]
-  const ids = await demoPublish(trader, order, {
-    steelItemList: twice(order.itemList),
-    receiveAddressList: twice(order.receiveAddressList),
-  })
+  const steelItemList = twice(order.itemList)
+  await expect(demoPublish(trader, order, { steelItemList })).rejects.toThrow('重复')
+  const receiveAddressList = twice(order.receiveAddressList)
+  const ids = await demoPublish(trader, order, { receiveAddressList })
 
   expect(await Promise.all(ids.map(read))).toMatchObject([
     {
@@ -105,7 +105,7 @@ test.each<[string, (form: Delivery) => Partial<Delivery>]>([
 
 test('an order that does not wait for its delivery cannot be published', async () => {
   const order = await demoOrder(demo, PURCHASE_ORDER.awaitsPrepayment)
-  await expect(demoPublish(trader, order)).rejects.toThrow('不在待发货状态')
+  await expect(demoPublish(trader, order)).rejects.toThrow('请查看最新状态，或先点击“修改状态”')
 })
 
 test('each dispatch makes a waybill, until dispatching is finished', async () => {

@@ -3,11 +3,15 @@ import { REQUIREMENT, WORTH_A_TRUCK } from '@common/requirement'
 import { WAYBILL, WAYBILL_LOADING_UNDER_REVIEW, WAYBILL_UNLOADED } from '@common/waybill'
 import type { Context } from '../core/call'
 import { refuse } from '../core/reply'
-import { orderLines } from '../purchase/lines'
+import { goodsOf, orderLines } from '../purchase/lines'
 import { completeDelivery, notePublished } from '../purchase/progress'
 import { purchaseOrders } from '../purchase/records'
-import { goodsOf } from '../transport/publishing'
-import { requirementsOf, type RequirementRecord } from '../transport/records'
+import {
+  completed,
+  requirements,
+  requirementsOf,
+  type RequirementRecord,
+} from '../transport/records'
 import { waybills, type WaybillRecord } from './records'
 
 // What an order's requirements and trucks tell it: how much of each line is published, and in the
@@ -25,7 +29,7 @@ const weightOf = (parts: Part[], lineId: number) =>
     (part) => part.weight,
   )
 
-const BEFORE_LOADING: number[] = [WAYBILL.awaitsLoading, ...WAYBILL_LOADING_UNDER_REVIEW]
+export const BEFORE_LOADING: number[] = [WAYBILL.awaitsLoading, ...WAYBILL_LOADING_UNDER_REVIEW]
 export const TRIP_ENDED: number[] = [...WAYBILL_UNLOADED, WAYBILL.irregular]
 
 const unloadedBy = ({ status, itemList }: WaybillRecord): Part[] =>
@@ -53,14 +57,19 @@ const askedBy = ({ itemList }: RequirementRecord): Part[] =>
     weight: toNumber(item.publishWeight),
   }))
 
-/** What a requirement asks for; once no truck of it is still to be loaded, what its trucks took. */
-function publishedBy(requirement: RequirementRecord, trips: WaybillRecord[]): Part[] {
-  const own = trips.filter((trip) => trip.requireId === requirement.id)
-  const isLoaded =
-    requirement.status === REQUIREMENT.finished &&
-    !own.some((trip) => BEFORE_LOADING.includes(trip.status))
-  return isLoaded ? own.flatMap(loadedBy) : askedBy(requirement)
-}
+const tripsFor = ({ id }: RequirementRecord, trips: WaybillRecord[]) =>
+  trips.filter((trip) => trip.requireId === id)
+
+/** No truck of it is still to be loaded. */
+const isLoaded = (requirement: RequirementRecord, trips: WaybillRecord[]) =>
+  requirement.status === REQUIREMENT.finished &&
+  !tripsFor(requirement, trips).some((trip) => BEFORE_LOADING.includes(trip.status))
+
+/** What a requirement asks for; once it is loaded, what its trucks took. */
+const publishedBy = (requirement: RequirementRecord, trips: WaybillRecord[]): Part[] =>
+  isLoaded(requirement, trips)
+    ? tripsFor(requirement, trips).flatMap(loadedBy)
+    : askedBy(requirement)
 
 /**
  * Tells an order what is published of each line, so that the rest can be published again. Once no
@@ -69,17 +78,17 @@ function publishedBy(requirement: RequirementRecord, trips: WaybillRecord[]): Pa
  */
 export function keepDelivery(context: Context, orderId: number) {
   const order = purchaseOrders.get(context, orderId)
-  const requirements = requirementsOf(context, order)
-  if (!requirements.length) return
+  const all = requirementsOf(context, order)
+  if (!all.length) return
   const trips = waybills.all(context, { purchaseOrderId: orderId })
 
-  const published = requirements.flatMap((requirement) => publishedBy(requirement, trips))
+  const published = all.flatMap((requirement) => publishedBy(requirement, trips))
   notePublished(context, order, (lineId) =>
     published.some((part) => part.lineId === lineId) ? weightOf(published, lineId) : undefined,
   )
 
   const isOver =
-    requirements.every(({ status }) => status === REQUIREMENT.finished) &&
+    all.every(({ status }) => status === REQUIREMENT.finished) &&
     trips.every(({ status }) => TRIP_ENDED.includes(status))
   if (!isOver) return
   const arrived = trips.flatMap(unloadedBy)
@@ -88,6 +97,34 @@ export function keepDelivery(context: Context, orderId: number) {
     .of(context, order)
     .every((line) => toNumber(line.actualWeight) === weightOf(arrived, line.id))
   if (!isCurrent) completeDelivery(context, order, (lineId) => weightOf(arrived, lineId))
+}
+
+/**
+ * A line that is cut after it was published whole asks for its transport to be cut too, by a
+ * `publishedWeight` that differs from what is published. One requirement can follow; between several,
+ * or once its trucks are loaded, nobody but the user can tell what to leave out.
+ */
+export function keepToCutOrder(context: Context, order: { id: number }) {
+  const all = requirementsOf(context, order)
+  if (!all.length) return
+  const trips = waybills.all(context, { purchaseOrderId: order.id })
+  const published = all.flatMap((requirement) => publishedBy(requirement, trips))
+  const cut = orderLines
+    .of(context, order)
+    .filter((line) => toNumber(line.publishedWeight) !== weightOf(published, line.id))
+  if (!cut.length) return
+
+  const isCarriedOnce = (lineId: number) =>
+    published.filter((part) => part.lineId === lineId && part.weight).length === 1
+  for (const requirement of all.filter((one) => !isLoaded(one, trips))) {
+    const itemList = requirement.itemList.map((item) => {
+      const line = cut.find(({ id }) => id === item.externalCode)
+      const follows = line && toNumber(item.publishWeight) && isCarriedOnce(line.id)
+      return follows ? { ...item, publishWeight: line.preWeight } : item
+    })
+    requirements.update(context, requirement, completed({ ...requirement, itemList }))
+  }
+  keepDelivery(context, order.id)
 }
 
 /**

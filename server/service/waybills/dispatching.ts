@@ -1,7 +1,8 @@
 import { z } from 'zod'
+import { toNumber } from '@common/decimal'
 import { NO } from '@common/flag'
 import { PURCHASE_ORDER } from '@common/purchase-order'
-import { OPERATION, WAYBILL } from '@common/waybill'
+import { OPERATION, WAYBILL, type WaybillAccitem } from '@common/waybill'
 import type { Call, Context } from '../core/call'
 import { field, parse } from '../core/fields'
 import { refuse } from '../core/reply'
@@ -10,6 +11,7 @@ import { partnerOf } from '../partners/lookups'
 import { ROLE } from '../partners/records'
 import { purchaseOrders, type PurchaseOrderRecord } from '../purchase/records'
 import { requirementFlow, requirements, type RequirementRecord } from '../transport/records'
+import { BEFORE_LOADING } from './delivery'
 import { lineFor, withTotals } from './lines'
 import { track, waybills } from './records'
 
@@ -64,10 +66,20 @@ export function finishDispatch(call: Call) {
   requirementFlow.move(call, requirements.own(call, call.path.id), 'finish')
 }
 
-/** Trucks that are dispatched already get a corrected address too. */
-export function keepRoutes(context: Context, requirement: RequirementRecord) {
+/** Trucks that are dispatched already get a corrected address too, and corrected weights until loaded. */
+export function keepTrucks(context: Context, requirement: RequirementRecord) {
   const query = { purchaseOrderId: requirement.purchaseOrderId, requireId: requirement.id }
+  const askedOf = (line: WaybillAccitem) =>
+    requirement.itemList.find(({ externalCode }) => externalCode === line.externalCode)
   for (const waybill of waybills.all(context, query)) {
-    waybills.update(context, waybill, routeOf(requirement))
+    const itemList = waybill.itemList.map((line) => ({
+      ...line,
+      preWeight: toNumber(askedOf(line)?.publishWeight ?? line.preWeight),
+    }))
+    const isWaiting = BEFORE_LOADING.includes(waybill.status)
+    waybills.update(context, waybill, {
+      ...routeOf(requirement),
+      ...(isWaiting ? { itemList } : {}),
+    })
   }
 }

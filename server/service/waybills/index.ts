@@ -6,8 +6,8 @@ import { listPage, resource } from '../core/resource'
 import { get, post } from '../core/route'
 import { ORDER_PATH, purchaseOrders } from '../purchase/records'
 import { REQUIREMENT_PATH, requirements } from '../transport/records'
-import { keepDelivery } from './delivery'
-import { dispatchTruck, finishDispatch, keepRoutes } from './dispatching'
+import { keepDelivery, keepToCutOrder } from './delivery'
+import { dispatchTruck, finishDispatch, keepTrucks } from './dispatching'
 import { editWaybill } from './editing'
 import { listRatings, rateWaybill } from './rating'
 import { keepReceipt, receiptRoutes } from './receipts'
@@ -68,8 +68,9 @@ export const waybillsArea: Area = {
     ...receiptRoutes,
   ],
   follows: [
-    follow(requirements, keepRoutes),
+    follow(requirements, keepTrucks),
     follow(waybills, keepReceipt),
+    follow(purchaseOrders, keepToCutOrder),
     follow(requirements, (context, it) => keepDelivery(context, it.purchaseOrderId)),
     follow(waybills, (context, it) => keepDelivery(context, it.purchaseOrderId)),
   ],

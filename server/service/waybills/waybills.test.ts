@@ -11,6 +11,7 @@ import { demoOrder, demoOrderForm, demoOrderLine } from '../purchase/demo'
 import { ORDER_PATH, purchaseOrders } from '../purchase/records'
 import { testService } from '../testing'
 import { demoDispatch, demoFinish, demoPublish } from '../transport/demo'
+import { REQUIREMENT_PATH } from '../transport/records'
 import { tripOf, type Trip } from './demo'
 import { WAYBILL_PATHS as PATHS } from './records'
 
@@ -167,8 +168,8 @@ test("a driver's reports are rejected and passed, and the track tells of it", as
 
 test.each<[string, (trip: Trip) => Promise<unknown>]>([
   ['请输入盘螺 Φ8的装车重量', (trip) => trip.load([1, 1, ''])],
-  ['螺纹钢 Φ20的装车重量有误', (trip) => trip.load(['-1'])],
-  ['螺纹钢 Φ20的装车重量有误', (trip) => trip.load(['.'])],
+  ['螺纹钢 Φ20的装车重量须为不小于0的数字', (trip) => trip.load(['-1'])],
+  ['螺纹钢 Φ20的装车重量须为不小于0的数字', (trip) => trip.load(['.'])],
   ['螺纹钢 Φ20的装车重量不能超过200吨', (trip) => trip.load([200.001])],
   ['装车总量不能为0', (trip) => trip.load([0])],
   ['请至少保留一条货物明细', (trip) => trip.load([])],
@@ -176,8 +177,8 @@ test.each<[string, (trip: Trip) => Promise<unknown>]>([
   ['时间有误', (trip) => trip.load([1], { deliveryTime: '昨天' })],
   ['时间有误', (trip) => trip.load([1], { deliveryTime: '8' })],
   ['货物已有变动', (trip) => trip.load([], { itemList: [{ externalCode: 1, actualWeight: 1 }] })],
-  ['运单不在待卸货状态', (trip) => trip.unload([1])],
-  ['运单不在装货待审核状态', (trip) => trip.rejectLoading()],
+  ['运单的状态已变动', (trip) => trip.unload([1])],
+  ['运单的状态已变动', (trip) => trip.rejectLoading()],
   ['运单签收后才能评价', (trip) => trip.rate(5)],
   ['请选择状态', (trip) => trip.edit({ status: 17 })],
   ['请注意卸车时间', (trip) => trip.edit({ status: WAYBILL.arrived })],
@@ -191,7 +192,7 @@ test.each<[string, (trip: Trip) => Promise<unknown>]>([
 test('a time picked in UTC is kept in local time, and a step counts once', async () => {
   const { first } = await dispatched()
   await first.load([1], { deliveryTime: new Date(2027, 2, 2, 23, 30).toISOString() })
-  await expect(first.load([2])).rejects.toThrow('运单不在待装货状态')
+  await expect(first.load([2])).rejects.toThrow('运单的状态已变动')
   await first.edit({ truckNum: '京A00000', actualWeight: 99 })
   expect((await first.read()).model).toMatchObject({
     deliveryTime: '2027-03-02 23:30:00',
@@ -300,7 +301,44 @@ test('a reopened order keeps the lines that are on the road', async () => {
       itemList: lines,
     })
   await save(order.itemList)
-  await expect(save(order.itemList.slice(0, 2))).rejects.toThrow('盘螺已发布运输需求')
+  await expect(save(order.itemList.slice(0, 2))).rejects.toThrow('盘螺 Φ8已发布运输需求')
+})
+
+test('a cut order cuts the one requirement that carried the line whole, and its waiting trucks', async () => {
+  const { order, first, second } = await dispatched()
+  const [rebar, , coil] = order.itemList
+  await first.load([10, 10, 0.5])
+  const approval = approvalOf(demo, APPROVAL.purchaseOrder, order.id)
+  await approval.requestModification('少订')
+  await approval.approve()
+  const cutTo = (...weights: number[]) =>
+    trader.post(`${ORDER_PATH}/purchaseOrderEdit`, {
+      ...demoOrderForm(trader),
+      id: order.id,
+      itemList: order.itemList.map((line, at) => ({ ...line, preWeight: weights[at] })),
+    })
+  const asked = async (trip: Trip) => (await trip.read()).itemList.map((line) => line.preWeight)
+  const required = async () => {
+    const { require } = await first.read()
+    return [...require.itemList.map((line) => line.publishWeight), require.actualWeight]
+  }
+
+  await cutTo(25, 22, 0.8)
+  expect(await required()).toEqual([25, 20, 0.8, 45.8])
+  expect([await asked(first), await asked(second)]).toEqual([
+    [30, 20, 1],
+    [25, 20, 0.8],
+  ])
+
+  // Somebody has agreed another weight with the carrier since.
+  const { require } = await first.read()
+  const itemList = require.itemList.map((line) =>
+    line.externalCode === rebar.id ? { ...line, publishWeight: 24 } : line,
+  )
+  await trader.put(REQUIREMENT_PATH, { ...require, itemList })
+  await cutTo(20, 22, 0.7)
+  expect(await required()).toEqual([24, 20, 0.7, 44.7])
+  expect((await asked(second))[order.itemList.indexOf(coil)]).toBe(0.7)
 })
 
 test('goods that arrive while the prepayment is open are counted, and the order stays', async () => {

@@ -34,7 +34,8 @@ async function showBar({ waitId, by, flat, ...fields }: Scene) {
 
   const { screen, tap } = await mountInPage(() => {
     const states = { submitAt: [1], withdrawAt: [2], modifyAt: [5] }
-    const approval = useApproval(useRecord(read), { type: 1, by, ...states })
+    const wayToModify = '请先“修改状态”'
+    const approval = useApproval(useRecord(read), { type: 1, by, ...states, wayToModify })
     return () => h(ApprovalBar, { approval, flat })
   })
   if (!flat) await tap('审批')
@@ -56,20 +57,24 @@ test.each<[Scene, string[]]>([
   expect((await showBar(scene)).offers).toEqual(expected)
 })
 
-test('a modification is not asked for before the record is approved', async () => {
-  const { screen, tap } = await showBar({ status: 1 })
+test.each([
+  [1, '请直接“修改”'],
+  [2, '请先“撤回审批”'],
+  [9, '请先“修改状态”'],
+])('a modification cannot be asked for in state %i: %s', async (status, wayOn) => {
+  const { screen, tap } = await showBar({ status })
   await tap('提交修改审核')
-  expect(screen.text()).toContain('此订单当前状态不符合此操作')
+  expect(screen.text()).toContain(`此订单当前状态不符合此操作⊙_⊙，${wayOn}`)
   expect(screen.find('textarea').exists()).toBe(false)
 })
 
 test('a refused withdrawal says why, and reads the record again', async () => {
   const { screen, tap, send, read } = await showBar({ status: 2 })
   await tap('撤回审批')
-  send.mockResolvedValueOnce({ code: 500, msg: '当前没有进行中的审批' })
+  send.mockResolvedValueOnce({ code: 500, msg: '审批已结束，不能撤回' })
   await tap('确定')
   await vi.waitFor(() => expect(read).toHaveBeenCalledTimes(2))
-  expect(screen.text()).toContain('当前没有进行中的审批')
+  expect(screen.text()).toContain('审批已结束，不能撤回')
 })
 
 test('an opinion outlives a lost network and a refusal, until its step is gone', async () => {

@@ -1,4 +1,5 @@
 import { REVIEW_EDITABLE, type Reviewed } from '@common/review'
+import type { Approval } from '@/composables/useApproval'
 import { messageBar } from '@/kit/feedback'
 import { navigateTo } from '@/kit/navigation'
 import type { Route } from '@/kit/page-table'
@@ -8,10 +9,13 @@ import type { Action } from '@/utils/actions'
 export const editAction = (
   { id, status }: Reviewed,
   editor: Route,
+  approval: Approval,
   warning = '此订单当前状态不可修改',
 ): Action => ({
   label: '修改',
   look: 'plain',
   run: () =>
-    REVIEW_EDITABLE.includes(status) ? navigateTo(editor, { id }) : messageBar.warning(warning),
+    REVIEW_EDITABLE.includes(status)
+      ? navigateTo(editor, { id })
+      : messageBar.warning(approval.refusal(warning)),
 })

@@ -28,6 +28,9 @@ export const nameChecks = (form: ContractDraft): Check[] => [
   [form.contractCode, '请输入合同编号'],
 ]
 
+/** The contract's own text, which may have been reworded since its parts were chosen. */
+export const projectOf = (form: ContractDraft) => form.project || projectText(form)
+
 export const projectChecks = (form: ContractDraft): Check[] => [
   [form.configProjectIds, '请选择配置项目名称'],
   [form.configAddressId, '请选择配置项目地址'],
@@ -41,7 +44,7 @@ export function salesBody(form: SalesDraft) {
   return {
     ...form,
     contractType: CONTRACT_TYPE.sales,
-    project: projectText(form),
+    project: projectOf(form),
     itemList: form.itemList.map(withTotal),
     totalWeight: hasLines ? weight(totalWeight) : undefined,
     totalMoney: hasLines ? money(totalMoney) : undefined,

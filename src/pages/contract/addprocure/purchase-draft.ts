@@ -1,6 +1,7 @@
 import type { OwnCompany } from '@common/company'
-import { companyParty, CONTRACT_TYPE, partyFields, projectText } from '@common/contract'
+import { companyParty, CONTRACT_TYPE, partyFields } from '@common/contract'
 import type { ContractDraft } from '@common/contract'
+import { projectOf } from '../draft'
 
 // prettier-ignore
 const EMPTY_FIELDS = [
@@ -29,6 +30,6 @@ export function purchaseBody(form: ContractDraft): ContractDraft {
   return {
     ...(form.id ? form : withoutNames),
     contractType: CONTRACT_TYPE.purchase,
-    project: projectText(form),
+    project: projectOf(form),
   }
 }

@@ -1,4 +1,5 @@
 import { CONTRACT, CONTRACT_EDITABLE, CONTRACT_TYPE, type Contract } from '@common/contract'
+import type { Approval } from '@/composables/useApproval'
 import { messageBar } from '@/kit/feedback'
 import { navigateTo } from '@/kit/navigation'
 import type { Action } from '@/utils/actions'
@@ -16,15 +17,18 @@ export const creatTypeOf = (contract: Partial<Contract>) =>
 export const editAction = (
   status: number,
   openForm: () => unknown,
+  approval: Approval,
   editable = CONTRACT_EDITABLE,
 ): Action => ({
   label: '修改',
   run: () =>
-    editable.includes(status) ? openForm() : messageBar.warning('此订单当前状态不可修改'),
+    editable.includes(status)
+      ? openForm()
+      : messageBar.warning(approval.refusal('此订单当前状态不可修改')),
 })
 
 /** The to-do list opens purchase contracts on the sales page too, so the type chooses the forms. */
-export function changeActions(contract: Contract): Action[] {
+export function changeActions(contract: Contract, approval: Approval): Action[] {
   const { id, status } = contract
   return [
     editAction(
@@ -33,6 +37,7 @@ export function changeActions(contract: Contract): Action[] {
         isPurchase(contract)
           ? navigateTo('/pages/contract/addprocure/edit-contract', { contractId: id })
           : navigateTo('/pages/contract/contract-add/contract-edit', { id }),
+      approval,
       // What another firm has pushed to ours is theirs to change.
       isPushedToUs(contract) ? [] : [...CONTRACT_EDITABLE, CONTRACT.returned],
     ),

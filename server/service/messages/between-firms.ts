@@ -1,0 +1,120 @@
+import { CONTRACT } from '@common/contract'
+import { BILL } from '@common/sales-bill'
+import { firms, membersOf } from '../account/people'
+import type { BillRecord } from '../bills/records'
+import type { ContractRecord } from '../contracts/records'
+import type { Context } from '../core/call'
+import type { Ownership } from '../core/kind'
+import type { Exchanged } from '../partners/sending'
+import type { PurchaseOrderRecord } from '../purchase/records'
+import type { RelayRecord } from '../relays/records'
+import { warn, type Receiver } from './notices'
+import { messages } from './records'
+
+// Messages about the records that one firm sends to another.
+
+const asHtml = (text: string) => text.replace(/[&<>]/g, (sign) => `&#${sign.charCodeAt(0)};`)
+
+/** A step that a firm has taken with a record and that people of another firm hear of. */
+interface Deed {
+  firmId: number
+  /** Such as "向贵司推送了". */
+  did: string
+  what: string
+  /** The entry of the workbench under which they find the record. */
+  entry: string
+}
+
+/** Tells each of them once: `frameId` is the step's own. */
+function tellOfDeed(context: Context, receivers: Receiver[], deed: Deed, frameId: string) {
+  // The record may be stored again when it has another handler, or its firm another member.
+  if (messages.count(context, { frameId })) return
+  const [sender, what] = [firms.get(context, deed.firmId).entName, deed.what].map(asHtml)
+  const content = `<p><strong>${what}</strong></p><p>${sender}${deed.did}${what}，请在工作台的“${deed.entry}”中查看。</p>`
+  for (const receiver of receivers) warn(context, receiver, deed.what, content, frameId)
+}
+
+/** Tells the person at a supplier to whom a firm has pushed something. */
+function tellSupplier(
+  context: Context,
+  { firmId, otherFirmId }: Ownership,
+  userId: number | null | undefined,
+  record: Pick<Deed, 'what' | 'entry'>,
+  frameId: string,
+) {
+  if (!userId || !otherFirmId) return
+  const deed = { ...record, firmId, did: '向贵司推送了' }
+  tellOfDeed(context, [{ userId, firmId: otherFirmId }], deed, frameId)
+}
+
+export function tellOrderReceiver(context: Context, order: PurchaseOrderRecord) {
+  const { id, pushTime, pushUserId } = order
+  const record = { what: `采购单${id}`, entry: '采购订单' }
+  if (pushTime) tellSupplier(context, order, pushUserId, record, `${id} ${pushTime}`)
+}
+
+export function tellRelayReceiver(context: Context, relay: RelayRecord) {
+  const record = { what: `关联计划${relay.id}`, entry: '关联计划' }
+  tellSupplier(context, relay, relay.userId, record, String(relay.id))
+}
+
+/** What the firm that sent a record, and the one that got it, did with it to bring it to a state. */
+interface Deeds {
+  /** Each with the entry under which the other firm finds the record. */
+  sender: { did: Record<number, string>; entry: string }
+  receiver: { did: Record<number, string>; entry: string }
+}
+
+/**
+ * Tells the other firm of the latest step that a record has taken between the two. What a firm gets
+ * is for all its members, and an answer is for the record's handler.
+ */
+function tellOtherFirm(
+  context: Context,
+  record: Ownership & Exchanged & { status: number },
+  what: string,
+  deeds: Deeds,
+) {
+  const { exchange, firmId, otherFirmId, sysUserId, status } = record
+  if (!exchange || !otherFirmId) return
+  const isAnswer = exchange.firmId === otherFirmId
+  const { did, entry } = isAnswer ? deeds.receiver : deeds.sender
+  if (!did[status]) return
+  const receivers = isAnswer
+    ? [{ userId: sysUserId, firmId }]
+    : membersOf(context, otherFirmId).map(({ id }) => ({ userId: id, firmId: otherFirmId }))
+  const deed = { firmId: exchange.firmId, did: did[status], what, entry }
+  tellOfDeed(context, receivers, deed, String(exchange.id))
+}
+
+const CONTRACT_DEEDS: Deeds = {
+  sender: {
+    did: { [CONTRACT.pushed]: '向贵司推送了', [CONTRACT.returned]: '收回了' },
+    entry: '销售合同',
+  },
+  receiver: {
+    did: { [CONTRACT.confirmed]: '确认了', [CONTRACT.returned]: '退回了' },
+    entry: '采购合同',
+  },
+}
+
+export const tellOfContract = (context: Context, contract: ContractRecord) =>
+  tellOtherFirm(context, contract, `合同${contract.contractCode}`, CONTRACT_DEEDS)
+
+const BILL_DEEDS: Deeds = {
+  sender: {
+    did: {
+      [BILL.sent]: '向贵司发送了',
+      [BILL.confirmed]: '代贵司确认了',
+      [BILL.returned]: '收回了',
+    },
+    entry: '采购结算',
+  },
+  receiver: {
+    did: { [BILL.confirmed]: '确认了', [BILL.returned]: '退回了' },
+    entry: '对账单',
+  },
+}
+
+export const tellOfBill = (context: Context, bill: BillRecord) =>
+  tellOtherFirm(context, bill, `对账单${bill.id}`, BILL_DEEDS)

@@ -4,6 +4,8 @@ import app from './vite.config.ts'
 export default mergeConfig(
   app,
   defineConfig({
+    // Vant as one file loads faster than as its hundreds of modules.
+    resolve: { alias: [{ find: /^vant(\/es)?$/, replacement: 'vant/lib/vant.cjs.js' }] },
     test: {
       testTimeout: 20_000,
       projects: [
@@ -13,7 +15,8 @@ export default mergeConfig(
             name: 'app',
             include: ['{src,common}/**/*.test.ts'],
             environment: 'happy-dom',
-            server: { deps: { inline: ['vant'] } },
+            // Vant's styles import CSS, which Node can't load.
+            server: { deps: { inline: [/vant\/es\/[\w-]+\/style/] } },
           },
         },
         {

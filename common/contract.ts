@@ -56,6 +56,7 @@ export interface Signing {
   letsignFile: string | null
 }
 
+/** In a list, `contractContent` and `filesListContent` are left out. */
 export interface ContractRow extends ContractFields, ContractState, Signing {
   /** 1 where another firm has pushed the contract to this one. */
   source: number

@@ -4,7 +4,7 @@
 export const MOST_TONNES = 1_000_000
 export const TOO_HEAVY = `重量不能超过${MOST_TONNES}吨`
 
-/** Of one line on one truck. More was meant as kilograms, or lost its decimal mark. */
+/** Of one line on one truck, loaded or sold. More was meant as kilograms, or lost its decimal mark. */
 export const MOST_ON_A_TRUCK = 200
 
 /** Yuan. */

@@ -41,7 +41,18 @@ export interface CallRecord {
   seen?: Record<string, string>
   /** The ids of the latest calls without a reply: each may be such a save of the page's own. */
   lost?: string[]
+  /**
+   * Those of them that the same form has sent. If one was carried out, this call is not: one form
+   * makes one record.
+   */
+  replaces?: string[]
 }
+
+/**
+ * The `code` of a save that is not carried out, because the same one, or an earlier one from the same
+ * form, was: `first` is the reply to that.
+ */
+export const ALREADY_DONE = 409
 
 /** The `code` of a refused save: somebody else has saved the record since the page read it. */
 export const OUTDATED = 412

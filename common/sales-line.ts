@@ -1,5 +1,6 @@
 import type { Check } from './check'
 import { decimal, roundMoney, roundWeight, sum, sumOf, toNumber, type Figure } from './decimal'
+import { MOST_ON_A_TRUCK } from './limits'
 import { joined } from './loose'
 
 /** What is typed on a line of a sales order, a bill or a statement: tonnes, and yuan a tonne. */
@@ -75,15 +76,21 @@ export const salesTotals = (lines: readonly (SalesTerms & SalesFigures)[]) => ({
 export const salesLineName = (line: Pick<SalesLine, 'truckNum' | 'goodsCate' | 'goodsSpec'>) =>
   joined([line.truckNum, `${line.goodsCate} ${line.goodsSpec}`], '的')
 
+/** A sold line is the goods of one truck. */
+export const soldWeightChecks = (tonnes: Figure, what: string): Check[] => [
+  [toNumber(tonnes) >= 0, `${what}不能小于0`],
+  [toNumber(tonnes) <= MOST_ON_A_TRUCK, `${what}不能超过${MOST_ON_A_TRUCK}吨`],
+]
+
 /**
  * What holds for a line of a bill or a statement, on its form and in the service. One of several is
  * told apart by its `name`.
  */
-export function salesLineChecks(line: SalesTerms, name?: string): Check[] {
-  const said = (fault: string) => joined([name, fault], '：')
-  return [
-    [line.statementWeight != null && line.statementWeight !== '', said('请输入结算重量')],
-    [toNumber(line.statementWeight) >= 0, said('结算重量不能小于0')],
-    [salesFigures(line).statementPrice >= 0, said('结算价不能小于0')],
+export function salesLineChecks(line: SalesTerms, name?: string) {
+  const checks: Check[] = [
+    [line.statementWeight != null && line.statementWeight !== '', '请输入结算重量'],
+    ...soldWeightChecks(line.statementWeight, '结算重量'),
+    [salesFigures(line).statementPrice >= 0, '结算价不能小于0'],
   ]
+  return checks.map(([holds, fault]): Check => [holds, joined([name, fault], '：')])
 }

@@ -4,7 +4,13 @@ import { toNumber, type Figure } from './decimal'
 import type { GoodsItem } from './goods-line'
 import type { Id } from './protocol'
 import type { PurchaseOrderForm } from './purchase-order'
-import { salesFigures, type SalesFigures, type SalesLine, type SalesTerms } from './sales-line'
+import {
+  salesFigures,
+  soldWeightChecks,
+  type SalesFigures,
+  type SalesLine,
+  type SalesTerms,
+} from './sales-line'
 
 /** The states of a sales order. The embedded service never sets the last three. */
 export const SALES_ORDER = {
@@ -245,7 +251,7 @@ export function orderLineFigures(terms: SalesTerms) {
 /** What holds for a line of a sales order, on its forms and in the service. */
 export const soldLineChecks = (line: SalesTerms & SalesFigures): Check[] => [
   [toNumber(line.statementBasicprice), '网价不能为空或者为0'],
-  [toNumber(line.statementWeight) >= 0, '销售重量不能小于0'],
+  ...soldWeightChecks(line.statementWeight, '销售重量'),
   [orderLineFigures(line).statementPrice >= 0, '销售单价不能小于0'],
   [toNumber(line.statementTotalPrice) >= 0, '总价不能小于0'],
 ]

@@ -20,7 +20,7 @@ export interface StatementFields {
   totalWeight: number
   totalPrice: number
   receivedPrice: number
-  /** These three are 0 until the statement is analysed, and again once its lines change. */
+  /** These three are 0 until the statement is analysed, and again once its lines or their cost change. */
   totalPurchasePrice: number
   totalSalesPrice: number
   totalProfitPrice: number

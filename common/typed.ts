@@ -16,11 +16,11 @@ export const idNumber = (text: string) =>
     .replace(/[^\dX]/g, '')
 
 /**
- * A mobile number without gaps, hyphens and country code, so that its owner is known by it. Any
- * other text stays, as an extension or a second number would else run into the first.
+ * A mobile number without gaps, hyphens, stray letters and country code, so that its owner is known
+ * by it. Any other text stays, as an extension or a second number would else run into the first.
  */
 export function telephone(text: string) {
   const typed = halfWidth(text)
-  const mobile = /^(?:(?:\+|00)?86)?(1\d{10})$/.exec(typed.replace(/[\s\p{Pd}()]/gu, ''))
+  const mobile = /^(?:(?:\+|00)?86)?(1\d{10})$/.exec(typed.replace(/[\s\p{Pd}()a-z]/giu, ''))
   return mobile?.[1] ?? typed
 }

@@ -7,6 +7,7 @@ import { listenToInputMethods } from './kit/input-method'
 import { installWorker } from './kit/installation'
 import { listenToKeyboard } from './kit/keyboard'
 import { createPageStack, loadPage } from './kit/navigation'
+import { dropStrayTaps } from './kit/taps'
 import { stopZoomAtFields } from './kit/viewport'
 import { pages, tabs } from './pages'
 import './styles/app.css'
@@ -34,6 +35,7 @@ const app = createApp(App).use(createPinia()).use(pageStack)
 app.config.errorHandler = reportFailure
 reportUnhandledFailures()
 listenToKeyboard()
+dropStrayTaps()
 listenToInputMethods()
 stopZoomAtFields()
 appInit()

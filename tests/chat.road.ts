@@ -208,7 +208,8 @@ test('a notice opens its own record, whatever shares its type’s number', async
 test('warnings show as formatted cards', async ({ phoneOf }) => {
   const trader = await phoneOf(PEOPLE.trader)
   await openConversation(trader, '预警消息')
-  await expect(trader.screen.locator('.warning strong')).toHaveCount(2)
+  const titles = trader.screen.locator('.warning strong')
+  await expect(titles.filter({ hasText: /^(合同到期|应收款逾期)提醒$/ })).toHaveCount(2)
 })
 
 test('an approver adopts one office form and rejects another on their cards', async ({

@@ -99,7 +99,7 @@ test('a refund to a customer that was typed wrongly is deleted and entered again
     await deleteReceipt(trader, '-2.59')
     await trader.sees('未收账款-25.92')
   }
-  await trader.sees('未收账款0收款状态已收款', '收款金额：-25.92')
+  await trader.sees('未收账款0.00收款状态已收款', '收款金额：-25.92')
 })
 
 test('after the first invoice the customer deducts something, and the invoice is issued anew', async ({

@@ -1,5 +1,6 @@
 // Names that the compiler cannot check: page files, glyphs, pictures and dictionaries.
 import { existsSync, readdirSync, readFileSync } from 'node:fs'
+import { basename } from 'node:path'
 import { expect, test } from 'vitest'
 import { pages } from '@/pages'
 import { areas } from '@server/service/areas'
@@ -52,4 +53,20 @@ test('the page files are just those of the page table', () => {
     (file) => /^(.*\/[a-z][^/]*)\.vue$/.exec(file)?.[1] ?? [],
   )
   expect(names.sort()).toEqual(Object.keys(pages).sort())
+})
+
+test('what the foot of a detail page offers is tried in src/pages/actions', () => {
+  const tables = filesIn('src/pages/actions').map((file) =>
+    readFileSync(`src/pages/actions/${file}`, 'utf8'),
+  )
+  const named = [...tables.join().matchAll(/\bpage: '(.+?)'/g)].map(([, page]) => page)
+  const tried = sources.filter(({ file }) => named.some((page) => file === `src/pages/${page}.vue`))
+  const offering = sources.filter(
+    ({ file, text }) => /<(Action|Approval)Bar\b/.test(text) && !file.startsWith('src/components'),
+  )
+  const missing = offering.filter(
+    ({ file }) =>
+      !tried.some((page) => page.file === file || page.text.includes(`/${basename(file)}'`)),
+  )
+  expect(missing.map(({ file }) => file)).toEqual([])
 })

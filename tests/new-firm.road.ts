@@ -222,7 +222,7 @@ test('a new firm gets from an empty service to money received and paid', async (
 
     await openNewestReceivable(trader)
     await receive(trader, '119920')
-    await trader.sees('已收账款119920未收账款0', '收款状态已收款')
+    await trader.sees('已收账款119920.00未收账款0.00', '收款状态已收款')
   })
 
   for (const [charge, amount] of [

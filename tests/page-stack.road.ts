@@ -90,6 +90,23 @@ test("the browser's back button declines a question, which can be asked again", 
   await expect(question).toBeVisible()
 })
 
+test("the browser's back button closes an open menu, and the title bar's leaves the page", async ({
+  phoneOf,
+}) => {
+  const phone = await phoneOf(PEOPLE.trader)
+  await openContract(phone, CONTRACTS.inApproval)
+  const menu = phone.screen.getByRole('menu')
+  await phone.tap('审批')
+  await expect(menu).toBeVisible()
+  await phone.page.goBack()
+  await expect(menu).toBeHidden()
+  await phone.isAt(DETAIL)
+
+  await phone.tap('审批')
+  await expect(menu).toBeVisible()
+  await phone.back()
+})
+
 test('after a reload the way back is the same', async ({ phoneOf }) => {
   const phone = await phoneOf(PEOPLE.trader, CONTACTS)
   await openSupplierForm(phone)

@@ -7,6 +7,7 @@ import { payableOf } from '@server/service/payments/records'
 import { demoOrder } from '@server/service/purchase/demo'
 import { openOrder, orderIs } from './support/deal/order'
 import {
+  APPLICATION_LIST,
   APPLICATION_PAGE,
   applyForBatch,
   applyForPayment,
@@ -15,6 +16,7 @@ import {
   creditCard,
   creditShows,
   fillPayment,
+  fillTerms,
   openCredit,
   openNewestPayable,
   pay,
@@ -195,4 +197,34 @@ test('a reopened application loses its payable with its last payment', async ({
   await expect(trader.screen).not.toHaveAttribute('data-route', PAYABLE_PAGE)
   await trader.settle()
   await expect(trader.page.locator('.van-toast', { hasText: '不存在' })).toHaveCount(0)
+})
+
+test('a form whose reply was lost makes one record, also once it is corrected', async ({
+  phoneOf,
+  server,
+}) => {
+  const { id } = await server.arrange(demoPrepaidOrder)
+  const trader = await phoneOf(PEOPLE.trader)
+  await openCredit(trader, id, '货款')
+  await trader.tap('申请付款')
+  await fillTerms(trader)
+  await trader.type('请输入申请金额', '1234')
+
+  await trader.page.route('**/cloud/ksn-request', async (route) => {
+    if (!route.request().postData()?.includes('applyPrice')) return route.continue()
+    await route.fetch()
+    await route.abort()
+  })
+  await isRefused(trader, /网络/, '确认提交')
+  await trader.page.unrouteAll()
+
+  await trader.type('请输入申请金额', '12340')
+  await trader.tap('确认提交')
+  await expect(
+    trader.page.getByRole('dialog').filter({ hasText: '上次提交已经成功' }),
+  ).toBeVisible()
+  await trader.tap('查看')
+  await trader.isAt(APPLICATION_LIST)
+  await expect(trader.card('1234.00')).toHaveCount(1)
+  await expect(trader.card('12340.00')).toHaveCount(0)
 })

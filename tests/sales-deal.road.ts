@@ -157,19 +157,19 @@ test('delivered goods are sold, billed, invoiced and paid, and the figures agree
   })
 
   const withInterest = { '请输入价差利息金额 :元': '88.80', 请输入价差利息备注: '逾期三天' }
-  const overpaid = '已收账款234400.1未收账款-25.92价差利息金额88.8收款状态已收款'
+  const overpaid = '已收账款234400.10未收账款-25.92价差利息金额88.80收款状态已收款'
 
   await test.step('the money comes in two parts', async () => {
     await openNewestReceivable(trader)
     await receive(trader, '150000.10', withInterest)
-    await trader.sees('未收账款84374.08价差利息金额88.8收款状态部分收款')
+    await trader.sees('未收账款84374.08价差利息金额88.80收款状态部分收款')
     await receive(trader, '84400')
     await trader.sees(overpaid, '申请退款')
   })
 
   await test.step('the first receipt is deleted, and entered again', async () => {
     await deleteReceipt(trader, '150000.1')
-    await trader.sees('已收账款84400未收账款149974.18收款状态部分收款')
+    await trader.sees('已收账款84400.00未收账款149974.18收款状态部分收款')
     await homeHasRisenBy({ owed: 149974.18 })
 
     await openNewestReceivable(trader)

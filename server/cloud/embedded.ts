@@ -2,6 +2,7 @@ import { createService } from '../service'
 import { describeDemoLogins } from '../service/account/demo-logins'
 import { databaseFile, type Settings } from '../settings'
 import type { Backend, Listener } from './backend'
+import { takeTurns } from './turns'
 
 /** The chat message in a frame; undefined for heartbeats and junk. */
 function chatMessageIn(frame: string): object | undefined {
@@ -37,7 +38,7 @@ export async function embeddedBackend(settings: Settings): Promise<Backend> {
   }
 
   return {
-    dispatch,
+    dispatch: takeTurns(dispatch),
     close,
     loginCheckMs: 0,
     describe: () => describeDemoLogins(context),

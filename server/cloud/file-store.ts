@@ -12,9 +12,9 @@ import { join, parse } from 'node:path'
 import type { Readable } from 'node:stream'
 import { buffer } from 'node:stream/consumers'
 import { pipeline } from 'node:stream/promises'
+import { Allowance } from '../service/core/allowance'
 import { refuse } from '../service/core/reply'
 import { HOUR } from '../service/core/time'
-import { Allowance } from './allowance'
 import { HEAD_LENGTH, trueExtension } from './file-formats'
 
 /** A file as it arrives. It is `truncated` once it has outgrown the limit. */
@@ -24,7 +24,7 @@ type Incoming = Readable & { truncated: boolean }
 export class FileStore {
   readonly root: string
   private readonly unfinished: string
-  private readonly allowance = new Allowance()
+  private readonly allowance = new Allowance(1024, '每人每天最多上传1GB文件')
 
   constructor(
     dataDir: string,

@@ -7,7 +7,7 @@ import { json } from 'node:stream/consumers'
 import { setTimeout } from 'node:timers/promises'
 import { afterAll, expect, onTestFinished, test, vi } from 'vitest'
 import { WebSocketServer } from 'ws'
-import { UNANSWERED } from '@common/protocol'
+import { ALREADY_DONE, UNANSWERED } from '@common/protocol'
 import { SAMPLES } from '../../tests/support/samples'
 import { isAppCall, isServicePath } from './service-paths'
 import { linkTo, testApp } from './testing'
@@ -127,6 +127,30 @@ test('a save that is sent again has one effect, until its own window saves anew'
   expect(await save('first', { end: 'slow' })).toMatchObject({ calls: first })
   await save('second', { lost: ['first'] })
   expect((await save('first')).calls).toBeGreaterThan(first + 2)
+})
+
+test('a corrected form is not sent once its first try is known to be stored', async () => {
+  const header = { Authorization: 'Bearer good' }
+  const pay = (callId: string, price: number, end: string, more = {}) => {
+    const data = { payableId: 7, price }
+    return app.call({ method: 'post', url: `/app/app/${end}`, header, callId, data, ...more })
+  }
+  const inPlaceOf = (id: string) => ({ lost: [id], replaces: [id] })
+  expect((await pay('late', 1234, 'slow', { timeout: 50 })).code).toBe(UNANSWERED)
+  // Meanwhile the window saves something else.
+  const url = '/app/app/a'
+  await app.call({ method: 'post', url, header, callId: 'other', data: { id: 8 }, lost: ['late'] })
+  const before = calls
+  expect(await pay('corrected', 12_340, 'slow', inPlaceOf('late'))).toMatchObject({
+    code: ALREADY_DONE,
+    first: { body: { price: 1234 } },
+  })
+  expect(calls).toBe(before)
+
+  // Nobody knows what has become of this one, and the user insists.
+  await pay('cut', 1234, 'cut')
+  await pay('insists', 1234, 'cut', inPlaceOf('cut'))
+  expect(calls).toBe(before + 2)
 })
 
 test.each(['slow', 'died', 'cut'])('a save that is %s may have been carried out', async (end) => {

@@ -5,6 +5,7 @@ import { setTimeout } from 'node:timers/promises'
 import { WebSocket } from 'ws'
 import { UNANSWERED, type CallRecord } from '@common/protocol'
 import { bearerOf } from '../service/core/dispatch'
+import { alreadyDone } from '../service/core/reply'
 import type { Settings } from '../settings'
 import type { Backend, Listener } from './backend'
 import { createJournal, type Journal } from './journal'
@@ -124,13 +125,19 @@ export function forwardedBackend({ serviceUrl, appCode }: Settings): Backend {
 
   /** Answers undefined where nobody knows whether the call has arrived. */
   const ask = (record: CallRecord) =>
-    exchange(base, record).catch((error: NodeJS.ErrnoException) => {
-      const { code, message } = error
-      if (code === 'ABORT_ERR') calls.complain(SILENT)
-      else calls.complain(code ? `it cannot be reached (${code})` : message)
-      if (code && !LATE_ERRORS.includes(code)) throw error
-    })
-  const askOnce = createSentSaves(ask)
+    exchange(base, record).then(
+      (answer) => replyOf(answer, calls),
+      (error: NodeJS.ErrnoException) => {
+        const { code, message } = error
+        if (code === 'ABORT_ERR') calls.complain(SILENT)
+        else calls.complain(code ? `it cannot be reached (${code})` : message)
+        if (code && !LATE_ERRORS.includes(code)) throw error
+      },
+    )
+  const askOnce = createSentSaves({
+    send: ask,
+    refuse: (earlier) => (earlier?.code === 200 ? alreadyDone(earlier) : undefined),
+  })
 
   async function dispatch(record: CallRecord) {
     if (!isAppCall(record.url)) return { code: 404, msg: '接口不存在' }
@@ -138,7 +145,7 @@ export function forwardedBackend({ serviceUrl, appCode }: Settings): Backend {
     const limit = Math.ceil(Math.min(record.timeout ?? USUAL_TIMEOUT, LONGEST_TIMEOUT))
     const login = bearerOf(record.header)
     const answer = askOnce(record, login).then(
-      (answer) => (answer ? replyOf(answer, calls) : CUT_OFF),
+      (reply) => reply ?? CUT_OFF,
       () => OUT_OF_REACH,
     )
     const giveUp = setTimeout(limit, TOO_LATE, { signal: late.signal }).catch(() => TOO_LATE)

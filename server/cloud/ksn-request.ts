@@ -1,7 +1,10 @@
 import type { FastifyInstance } from 'fastify'
 import { z } from 'zod'
 import type { Dispatch } from '../service/core/call'
+import { isNewEntry } from './sent-saves'
 import { isServicePath } from './service-paths'
+
+const callIds = z.array(z.string().max(100)).max(50).optional().catch(undefined)
 
 const callRecord = z.object({
   method: z
@@ -12,9 +15,10 @@ const callRecord = z.object({
   data: z.union([z.record(z.string(), z.unknown()), z.array(z.unknown())]).nullish(),
   header: z.record(z.string(), z.string().regex(/^[ -~]*$/)).optional(),
   callId: z.string().max(100).optional(),
-  // Known to the embedded service alone; no call fails for them.
+  // No call fails for these, and none is passed on to a firm's own service.
   seen: z.record(z.string(), z.string().max(100)).optional().catch(undefined),
-  lost: z.array(z.string().max(100)).optional().catch(undefined),
+  lost: callIds,
+  replaces: callIds,
   timeout: z.number().positive().optional(),
 })
 
@@ -22,7 +26,13 @@ const callRecord = z.object({
 export function ksnRequest(app: FastifyInstance, dispatch: Dispatch) {
   app.post('/cloud/ksn-request', async (request, reply) => {
     const { data: record, error } = callRecord.safeParse(request.body)
-    if (record) return dispatch(record, request.ip)
+    // An edit has its record already, so a correction of it makes no second one.
+    if (record && !isNewEntry(record)) delete record.replaces
+    if (record) {
+      const answer = JSON.stringify(await dispatch(record, request.ip))
+      // A text would stay in the heap until its reader has taken it all.
+      return reply.type('application/json; charset=utf-8').send(Buffer.from(answer))
+    }
     const msg = error.issues[0].path[0] === 'url' ? '请求地址有误' : '请求格式有误'
     return reply.code(400).send({ code: 400, msg })
   })

@@ -10,6 +10,7 @@ import { PEOPLE } from './account/seed'
 import { BILL_PATH } from './bills/records'
 import { Store } from './core/store'
 import { STEPS } from './core/updates'
+import { INVOICE_APPLICATION_PATH, INVOICE_PATH } from './invoicing/records'
 import { ORDER_PATH } from './purchase/records'
 import { PURCHASE_INVOICE_PATH } from './purchase-invoices/records'
 import { RECEIPT_PATH } from './receivables/records'
@@ -98,6 +99,32 @@ test('of version 1, refunds stand among the receipts, and what lost its last lin
   expect(bills.length).toBeGreaterThan(5)
   expect(bills.map(({ id }) => id)).not.toContain(billId)
   await trader.del(`${RECEIPT_PATH}/dell/${refund.id}`)
+})
+
+test('of version 1, an invoice that was taken off by hand is not taken off twice, but others are', async () => {
+  const db = new Database(file)
+  const [applyId, kept, cancelled] = [4155, 4168, 100_000]
+  db.prepare(
+    `INSERT INTO records SELECT ?, kind, firm, other_firm, status, handler, time, search,
+       json_set(body, '$.id', ?, '$.totalAmount', 10000) FROM records WHERE id = ?`,
+  ).run(cancelled, cancelled, kept)
+  db.prepare(
+    `UPDATE records SET body = json_set(body, '$.correction', -10000, '$.invoicesPrice', 34331.27)
+     WHERE id = ?`,
+  ).run(applyId)
+  db.close()
+
+  const service = await createService(readSettings(), file)
+  onTestFinished(() => void service.close())
+  const trader = service.demo.as(PEOPLE.trader)
+  for (const [id, totalAmount] of [
+    [kept, 20_000],
+    [cancelled, 0],
+  ]) {
+    await trader.put(INVOICE_PATH, { id, totalAmount })
+    const application = await trader.get(`${INVOICE_APPLICATION_PATH}/${applyId}`)
+    expect(application.invoiceAlreadyAmount).toBe(20_000)
+  }
 })
 
 test('an update that fails leaves every record as it was', () => {

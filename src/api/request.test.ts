@@ -26,7 +26,7 @@ describe('the call record', () => {
     removeToken()
     expect(await recordOf({ url: '/a', params: { empty: '' } })).toEqual({
       method: 'get',
-      timeout: 10_000,
+      timeout: 30_000,
       url: '/a',
       data: { ksnAppCode: 'CODE' },
       header: { BaseSource: '3' },

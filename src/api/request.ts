@@ -29,6 +29,11 @@ export interface RequestOptions {
   anyHolder?: boolean
 }
 
+const USUAL_TIMEOUT = 30_000
+
+/** Of that time. The server ends a call that takes too long, and what it says of it must arrive. */
+const PATIENCE = 7 / 6
+
 const GATEWAY_FAILURES = [502, 503, UNANSWERED]
 
 export const SESSION_EXPIRED = '无效的会话，或者会话已过期，请重新登录。'
@@ -88,7 +93,7 @@ export async function ensureHolder() {
  * a text for the user when no reply came or the login has expired.
  */
 export async function request<Reply = ApiResult>(options: RequestOptions): Promise<Reply> {
-  const { url, method = 'get', data, params = {}, timeout = 10_000 } = options
+  const { url, method = 'get', data, params = {}, timeout = USUAL_TIMEOUT } = options
   const seen = seenSaves()
   const own = ownToken(options)
   if (own === undefined && !options.anyHolder && holderIsUnsure()) await ensureHolder()
@@ -111,7 +116,7 @@ export async function request<Reply = ApiResult>(options: RequestOptions): Promi
       },
       dataType: 'json',
     },
-    timeout,
+    timeout * PATIENCE,
     isRead ? undefined : { seen: savesFor(url, data, seen), lost: ownCalls() },
   ).catch((reason) => {
     noteReach(false)

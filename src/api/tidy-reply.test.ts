@@ -18,18 +18,22 @@ test.each([
   ['sellerBankNum', '6222021202012345678', '6222021202012345678'],
   ['purchaseOrderIds', '1323,1326', '1323,1326'],
   ['dictValue', '1', '1'],
+  ['dictValue', 1, '1'],
   ['bankAccount', '0012', '0012'],
 ])('a %s of %j becomes %j', (name, sent, made) => {
   expect(tidyReply({ data: [{ [name]: sent }] })).toEqual({ data: [{ [name]: made }] })
 })
 
-test.each(['Z', '.000Z', '.123+00:00', '+0000'])(
-  "a time that ends with %s is told by the phone's clock",
-  (zone) => {
-    const { time } = tidyReply({ time: `2024-01-31T00:05:00${zone}` })
-    expect(time).toBe(timestamp(new Date(Date.UTC(2024, 0, 31, 0, 5))))
-  },
-)
+test.each([
+  'T00:05Z',
+  'T00:05:00.000Z',
+  'T00:05:00+0000',
+  ' 00:05:00.123+00:00',
+  ' 00:05:00 +0000',
+])("a time that ends with %s is told by the phone's clock", (end) => {
+  const { time } = tidyReply({ time: `2024-01-31${end}` })
+  expect(time).toBe(timestamp(new Date(Date.UTC(2024, 0, 31, 0, 5))))
+})
 
 test('a time goes back as it came, unless it was changed', () => {
   const sent = { payTime: '2024-01-31T00:05:00+08:00', lines: [{ day: '2024-01-31T00:00:00Z' }] }
@@ -39,7 +43,13 @@ test('a time goes back as it came, unless it was changed', () => {
 })
 
 test('a time of no zone, and what is no time, stay as they are', () => {
-  const times = ['2024-01-31 08:05:00', '2024-01-31', '2024-13-31T00:05:00Z', 'AT2024-01-31T00:05Z']
+  const times = [
+    '2024-01-31 08:05:00',
+    '2024-01-31',
+    '2024-01-31 08:00-10:00',
+    '2024-13-31T00:05:00Z',
+    'AT2024-01-31T00:05Z',
+  ]
   expect(tidyReply({ times: ['2024-01-31T08:05:00', ...times] })).toEqual({
     times: [times[0], ...times],
   })

@@ -16,6 +16,8 @@ const FIGURE =
 const FIGURE_TEXT = /^[￥¥]?(-?)[￥¥]?(\d+|\d{1,3}(?:,\d{3})+)(\.\d+)?(E[+-]?\d+)?元?$/i
 /** "2024-01-31T00:05:00.000Z", or with an offset in place of "Z". */
 const ISO_TIME = /^(\d{4}-\d\d-\d\dT\d\d:\d\d(?::\d\d)?)(?:\.\d+)?(Z|[+-]\d\d:?\d\d)?$/
+/** "2024-01-31 00:05:00+08:00". Without its seconds that could be a span of hours. */
+const SPACED_TIME = /^([\d-]{10}) (\d\d:\d\d:\d\d(?:\.\d+)?) ?(Z|[+-]\d\d:?\d\d)$/
 
 const asNumber = (value: unknown) =>
   typeof value === 'string' && /^-?\d+$/.test(value) ? Number(value) : value
@@ -31,7 +33,7 @@ const keyOf = (name: string, time: string) => `${name} ${time}`
 
 /** A time of the world as one on the phone's clock. */
 function asLocalTime(name: string, text: string) {
-  const [, time, zone = ''] = ISO_TIME.exec(text) ?? []
+  const [, time, zone = ''] = ISO_TIME.exec(text.replace(SPACED_TIME, '$1T$2$3')) ?? []
   const date = new Date(time + zone.replace(/^(...)(\d\d)$/, '$1:$2'))
   if (Number.isNaN(date.getTime())) return text
   const local = timestamp(date)
@@ -50,6 +52,7 @@ export function withTimesAsTheyCame<Body>(body: Body): Body {
 
 function tidied(name: string, value: unknown) {
   if (value === null) return LIST.test(name) && !FILE_TEXT.test(name) ? [] : null
+  if (name === 'dictValue') return String(value)
   if (typeof value !== 'string') return tidyFields(value)
   if (STATE.test(name) || TYPE.test(name)) return asNumber(value)
   return FIGURE.test(name) ? asFigure(value) : asLocalTime(name, value)
@@ -64,9 +67,9 @@ function tidyFields(value: unknown) {
 
 /**
  * Evens out, in place, what services differ in, so that no page has to: `code`, states, types and
- * figures are numbers, a time is "2024-01-31 08:05:00" on the phone's clock, and a list is never
- * null. So a figure that is text was typed by the user. All else stays as it came, above all ids,
- * since they are sent back and may be too long for a number.
+ * figures are numbers, a `dictValue` is text, a time is "2024-01-31 08:05:00" on the phone's clock,
+ * and a list is never null. So a figure that is text was typed by the user. All else stays as it
+ * came, above all ids, since they are sent back and may be too long for a number.
  */
 export function tidyReply<Reply>(reply: Reply): Reply {
   tidyFields(reply)

@@ -4,7 +4,7 @@ import { del, get, list, path, post, put } from './request'
 import { withLists } from './with-lists'
 
 export const listWorkorder = (query: ListQuery) =>
-  list<WorkOrder>('/steel/steel/workorder/list', query)
+  list<Omit<WorkOrder, 'content'>>('/steel/steel/workorder/list', query)
 export const getWorkorder = (id: Id) =>
   withLists(get<WorkOrder>(path`/steel/steel/workorder/${id}`), { userNameVos: [] })
 export const addWorkorder = (order: NewWorkOrder) => post('/steel/steel/workorder', order)

@@ -1,7 +1,6 @@
 import { ref } from 'vue'
 import { SESSION_EXPIRED } from '@/api/request'
 import { navigateTo } from '@/kit/navigation'
-import { wait } from '@/utils/async'
 
 /** One tap, one call: the action ignores calls while it runs, and `busy` says so. */
 export function useBusy<Args extends unknown[]>(action: (...args: Args) => unknown) {
@@ -23,11 +22,3 @@ export function useBusy<Args extends unknown[]>(action: (...args: Args) => unkno
 
   return { run, busy }
 }
-
-const DOUBLE_TAP_MS = 400
-
-/** For deleting a row at once: the next row moves up, and would take the rest of a double tap. */
-export const useSingleTap = <Args extends unknown[]>(action: (...args: Args) => unknown) =>
-  useBusy(async (...args: Args) => {
-    await Promise.all([action(...args), wait(DOUBLE_TAP_MS)])
-  }).run

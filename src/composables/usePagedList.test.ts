@@ -94,6 +94,29 @@ test('a reload brings as many rows as there were, and reading goes on behind the
   expect(list.rows[4]).toBe(shown[4])
 })
 
+test('ends with all rows where one counts twice and pages past the end repeat the last', async () => {
+  const stored = [...Array.from({ length: 250 }, (_, at) => at), 20]
+  let calls = 0
+  const list = usePagedList<Row>(async ({ pageNum, pageSize }) => {
+    if (++calls > 50) throw 'asked for ever'
+    const size = Number(pageSize)
+    const end = Math.min(Number(pageNum), Math.ceil(stored.length / size)) * size
+    return page(stored.length, ...stored.slice(end - size, end))
+  })
+  const readAll = async () => {
+    while (list.state === 'more') await list.more()
+    return [list.rows.length, list.state]
+  }
+  await flushPromises()
+  const added = Array.from({ length: 10 }, (_, at) => 1000 + at)
+  stored.unshift(...added)
+  expect(await readAll()).toEqual([250, 'noMore'])
+
+  stored.splice(0, 11)
+  await list.reload()
+  expect(await readAll()).toEqual([249, 'noMore'])
+})
+
 test('a failed reload keeps the rows and says why', async () => {
   const { list, ids, answer } = listOnHold()
   await answer([{ id: 1 }])

@@ -69,11 +69,15 @@ export function usePagedList<Row>(source: ListSource<Row>, { query, manual }: Op
     const answered = rowsOf(reply)
     const rows = [...held, ...newAmong(answered, held)]
     const total = 'total' in reply ? reply.total : null
-    // A service that tells no total is asked until a page brings nothing new.
+    const isNothingNew = rows.length === held.length
+    // A service that tells no total is asked until a page brings nothing new. One that tells it may
+    // count a row twice, or answer its last page to whoever asks for one beyond.
     const isLast =
       total == null
-        ? !('rows' in reply && rows.length > held.length)
-        : !answered.length || rows.length >= total
+        ? isNothingNew || !('rows' in reply)
+        : !answered.length ||
+          rows.length >= total ||
+          (isNothingNew && Number(asked.pageNum) * Number(asked.pageSize) >= total)
     return { rows, total: total ?? rows.length, isLast }
   }
 

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
-import { UNANSWERED } from '@common/protocol'
+import { ALREADY_DONE, UNANSWERED } from '@common/protocol'
+import { callCloudOnce } from '@/kit/cloud'
 import { confirm, toast, toastSuccess } from '@/kit/feedback'
 import { useSave } from './useSave'
 
@@ -71,4 +72,25 @@ test('a success that arrives after the page was closed is told, and leads nowher
   await saved
   expect(toastSuccess).toHaveBeenCalledOnce()
   expect(after).not.toHaveBeenCalled()
+})
+
+test('a save names the lost ones of its own form, until one has succeeded', async () => {
+  const cloud = vi.spyOn(globalThis, 'fetch').mockRejectedValueOnce(new TypeError())
+  cloud.mockImplementation(async () => Response.json({ code: 200 }))
+  let price = 1234
+  const { save } = useSave({ send: () => callCloudOnce<{ code: number }>('a', { price: price++ }) })
+  await expect(save()).rejects.toBeDefined()
+  await save()
+  await save()
+  const [lost, ...later] = cloud.mock.calls.map(([, init]) => JSON.parse(init!.body as string))
+  expect(later.map(({ replaces }) => replaces)).toEqual([[lost.callId], undefined])
+})
+
+test('a form that was stored before leads on with the first reply', async () => {
+  const first = { code: 200, data: 7 }
+  send.mockResolvedValueOnce({ code: ALREADY_DONE, msg: '上次提交已经成功', first } as never)
+  await useSave(form).save()
+  expect(confirm).toHaveBeenCalledWith(expect.objectContaining({ text: '上次提交已经成功' }))
+  expect(toastSuccess).not.toHaveBeenCalled()
+  expect(after).toHaveBeenCalledWith(first)
 })

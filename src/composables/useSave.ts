@@ -1,6 +1,7 @@
 import { hasInjectionContext, inject, onScopeDispose } from 'vue'
 import type { Check } from '@common/check'
-import { OUTDATED, UNANSWERED } from '@common/protocol'
+import { ALREADY_DONE, OUTDATED, UNANSWERED } from '@common/protocol'
+import { endTries, sendForm, type Tries } from '@/kit/cloud'
 import { clearNotices, confirm, noteSaid, toast, toastSuccess } from '@/kit/feedback'
 import { showFailure } from '@/kit/fields'
 import { reopenPage } from '@/kit/navigation'
@@ -77,6 +78,7 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
   onScopeDispose(() => (left = true), true)
 
   let maybeDone = false
+  const tries: Tries = new Set()
 
   const { run, busy: saving } = useBusy(async (...args: Args) => {
     if (uploads.size) return say('文件上传中，请稍候')
@@ -85,10 +87,15 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
     const asked = typeof question === 'function' ? await question(...args) : question
     if (asked && !(await confirm(asked))) return
 
-    if (maybeDone && !(await confirm(MAYBE_DONE))) return
+    if (maybeDone) {
+      if (!(await confirm(MAYBE_DONE))) return
+      endTries(tries)
+    }
 
     clearNotices()
-    const reply = await send(...args)
+    const answer = await sendForm(tries, () => send(...args))
+    const isStored = answer.code === ALREADY_DONE
+    const reply = isStored ? (answer as unknown as { first: Reply }).first : answer
     maybeDone = reply.code === UNANSWERED
     if (reply.code !== 200) {
       const isShownAnew = isReadAgain(reply.code === OUTDATED)
@@ -99,8 +106,12 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
       if (reply.msg) noteSaid(reply.msg)
       return sayRefusal([refused, reply.msg].filter(Boolean).join('\n') || failure)
     }
+    endTries(tries)
+    tries.clear()
     if (!aside) unsaved.clear()
-    if (success) saySuccess(success, reply)
+    // The page goes on as after a success, since that leads to what is stored.
+    if (isStored) await confirm({ text: answer.msg, confirmText: '查看', cancelText: false })
+    else if (success) saySuccess(success, reply)
     if (!left) await after?.(reply, ...args)
   })
   const save = (...args: Args) => (aside ? run(...args) : unsaved.during(run(...args)))

@@ -19,10 +19,14 @@ function shownBy(field: Element) {
 export const askToLeave = (title = '填写的内容还没有保存', cancelText = '继续填写') =>
   confirm({ title, confirmText: '离开', cancelText, deletes: true })
 
-/** What the user has entered since the last save. `saves` are those under way. */
+/**
+ * What the user has entered since the last save. A form also fills in fields by itself, so only those
+ * count that the user has touched. `saves` are those under way.
+ */
 function trackEntries(uploads: Set<object>, saves = new Set<Promise<unknown>>()) {
-  /** The fields that the user has touched, with what each showed before. */
+  /** With what each field showed before the first touch. */
   const touched = new Map<Element, string>()
+  /** Entries that no field shows. */
   const others = new Set<unknown>()
 
   function remember({ target }: Event) {
@@ -53,8 +57,8 @@ function trackEntries(uploads: Set<object>, saves = new Set<Promise<unknown>>())
     mark: () => void others.add(Symbol()),
 
     clear() {
+      touched.clear()
       others.clear()
-      for (const field of touched.keys()) touched.set(field, shownBy(field))
     },
 
     /** Has a question wait until `save` has ended, since there may be nothing left to ask. */

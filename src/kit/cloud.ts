@@ -1,3 +1,5 @@
+import { UNANSWERED } from '@common/protocol'
+
 export const NETWORK_TIMEOUT = 60_000
 export const NETWORK_FAILURE = '网络连接失败，请检查网络后重试'
 
@@ -35,15 +37,35 @@ const underWay = new Set<string>()
  */
 export const ownCalls = () => [...unanswered.values(), ...underWay].slice(-50)
 
+/** The ids of those calls without a reply that one form has sent since its last success. */
+export type Tries = Set<string>
+
+let sendingForm: Tries | undefined
+
+/** Runs the save of a form. The other side is told which earlier `tries` of that form it replaces. */
+export async function sendForm<Reply>(tries: Tries, send: () => Promise<Reply>) {
+  sendingForm = tries
+  try {
+    return await send()
+  } finally {
+    if (sendingForm === tries) sendingForm = undefined
+  }
+}
+
+/** From now on, what these have sent is no repeat of them any more. */
+export function endTries(tries: Tries) {
+  for (const [content, id] of unanswered) if (tries.has(id)) unanswered.delete(content)
+}
+
 // `randomUUID` is missing where the app is not served over HTTPS.
 const newCallId = () => crypto.getRandomValues(new Uint32Array(4)).join('-')
 
 /**
- * Like `callCloud`, with a `callId`. A call that got no reply may have been carried out all the
- * same; sent again, it has the same id, by which the other side knows it for a repeat. What goes out
- * `besides` the body makes no difference to that.
+ * Like `callCloud`, with a `callId`. A call that got no reply, or one that says so of the service
+ * behind, may have been carried out all the same; sent again, it has the same id, by which the other
+ * side knows it for a repeat. What goes out `besides` the body makes no difference to that.
  */
-export async function callCloudOnce<Result>(
+export async function callCloudOnce<Result extends { code?: unknown }>(
   name: string,
   body: object,
   timeout?: number,
@@ -51,12 +73,25 @@ export async function callCloudOnce<Result>(
 ) {
   const content = name + JSON.stringify(body)
   const callId = unanswered.get(content) ?? newCallId()
+  const tries = sendingForm
+  const earlier = new Set(tries)
+  earlier.delete(callId)
+  const replaces = [...earlier].slice(-50)
+  const record = { ...body, ...besides, ...(replaces.length && { replaces }), callId }
+
+  function keep() {
+    unanswered.set(content, callId)
+    tries?.add(callId)
+  }
+
   unanswered.delete(content)
   underWay.add(callId)
   try {
-    return await callCloud<Result>(name, { ...body, ...besides, callId }, timeout)
+    const reply = await callCloud<Result>(name, record, timeout)
+    if (reply?.code === UNANSWERED) keep()
+    return reply
   } catch (failure) {
-    unanswered.set(content, callId)
+    keep()
     throw failure
   } finally {
     underWay.delete(callId)

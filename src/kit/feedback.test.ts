@@ -1,4 +1,4 @@
-import { showNotify, showToast } from 'vant'
+import { closeToast, showNotify, showToast } from 'vant'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { messageBar, noteSaid, toast, toastUnlessSaid } from './feedback'
 
@@ -23,4 +23,14 @@ test.each([
   toastUnlessSaid(REASON)
   vi.runAllTimers()
   expect(showToast).toHaveBeenCalledWith(expect.objectContaining({ message: REASON }))
+})
+
+test('a notice that is repeated stays for its whole time', () => {
+  toast(REASON)
+  vi.advanceTimersByTime(1500)
+  toast(REASON)
+  vi.advanceTimersByTime(1500)
+  expect(closeToast).not.toHaveBeenCalled()
+  vi.advanceTimersByTime(500)
+  expect(closeToast).toHaveBeenCalled()
 })

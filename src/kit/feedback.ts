@@ -13,11 +13,17 @@ import 'vant/es/toast/style'
 import { shallowRef } from 'vue'
 
 let maskShown = false
+let ending: ReturnType<typeof setTimeout>
 
 /** There is one toast at a time, and it takes the place of the loading mask. */
-function show(options: ToastOptions) {
+function show({ duration = 2000, ...options }: ToastOptions) {
   maskShown = options.type === 'loading'
-  showToast({ wordBreak: 'break-word', ...options })
+  // In the middle it would lie over the buttons of an open question.
+  if (isAsking()) options.position = 'top'
+  // Vant's own time would run on from the first showing of a text that is repeated.
+  showToast({ wordBreak: 'break-word', ...options, duration: 0 })
+  clearTimeout(ending)
+  if (duration) ending = setTimeout(closeToast, duration)
 }
 
 /** What pages have said in this turn, each in its own way. */
@@ -106,8 +112,8 @@ export function dismissQuestion() {
 export function confirm({ title, text, deletes, ...buttons }: Question) {
   const { confirmText = '确定', cancelText = '取消' } = buttons
   dismissQuestion()
-  // The mask would take the taps on the buttons too.
-  hideLoading()
+  // A notice would lie over the buttons, and the mask would take the taps on them.
+  closeToast()
   return new Promise<boolean>((resolve) => {
     answer.value = (agreed) => {
       answer.value = undefined

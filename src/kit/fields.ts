@@ -43,8 +43,12 @@ function isEmpty(row: Element) {
   )
 }
 
+const openTick = () =>
+  document.querySelector('.page:not(.covered) [role=checkbox][aria-checked=false]')
+
 /** The field that a notice is about, or else the first that is still to be filled. */
 function fieldNamedIn(notice: string) {
+  if (notice.includes('勾选')) return openTick()
   const subject = subjectOf(notice)
   const fields = [...document.querySelectorAll(`.page:not(.covered) :is(${LABELS})`)].map(
     (title) => {

@@ -83,14 +83,9 @@ function press(event: KeyboardEvent, target: HTMLElement) {
   if (!event.repeat) target.click()
 }
 
-/** A menu closes by its button, a sheet as it does on going back. The page always stays. */
+/** What is open closes as it does on going back. The page always stays. */
 function closeFront() {
-  if (dismissQuestion()) return
-  const opener = document.querySelector<HTMLElement>(
-    '.page:not(.covered) [aria-haspopup][aria-expanded=true]',
-  )
-  if (opener) opener.click()
-  else if (frontPopup()) closeFrontSheet()
+  if (!dismissQuestion() && frontPopup()) closeFrontSheet()
 }
 
 function onKey(event: KeyboardEvent) {

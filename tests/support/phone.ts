@@ -8,6 +8,7 @@ import {
   type Request,
 } from '@playwright/test'
 import { PHONE } from './browser'
+import { tapLikePeople } from './finger'
 import { SAMPLES, type Sample } from './samples'
 import type { TestServer } from './server'
 
@@ -27,6 +28,7 @@ export class Phone {
   private readonly running = new Set<Request>()
 
   private constructor(readonly page: Page) {
+    tapLikePeople(page)
     page.on('pageerror', (error) => this.errors.push(error.stack ?? error.message))
     page.on('console', (line) => {
       const isOurs = line.type() === 'error' && !EXPECTED_ERRORS.test(line.text())

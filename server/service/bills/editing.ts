@@ -61,7 +61,6 @@ export function addBill(call: Call) {
   const sold = orders.flatMap((order) => salesOrderLines.of(call, order))
   const checked = itemList.filter((typed) => typed.checked)
   if (!checked.length) refuse('结算数据不能为空~-~')
-  if (new Set(checked.map(({ id }) => id)).size < checked.length) refuse('产品不能重复结算')
 
   const sources = checked.map(
     (typed) =>

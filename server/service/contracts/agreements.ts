@@ -1,5 +1,5 @@
 import { runningOn, wasApproved } from '../approvals/records'
-import type { Call, Context } from '../core/call'
+import type { Call } from '../core/call'
 import { refuse } from '../core/reply'
 import { get, post, put } from '../core/route'
 import { besides } from '../core/saves'
@@ -40,14 +40,8 @@ export function removeAgreements(call: Call, contract: { id: number }) {
     if (wasApproved(call, agreement) || runningOn(call, agreement)) {
       refuse('该合同有审批中或已审批通过的补充协议，不能删除')
     }
-  }
-  clearAgreements(call, contract)
-}
-
-export function clearAgreements(context: Context, contract: { id: number }) {
-  for (const agreement of agreements.all(context, { contractId: contract.id })) {
-    agreementLines.clear(context, agreement)
-    agreements.remove(context, agreement)
+    agreementLines.clear(call, agreement)
+    agreements.remove(call, agreement)
   }
 }
 

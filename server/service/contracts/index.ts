@@ -23,6 +23,7 @@ import {
   contractLine,
   contractLines,
   contracts,
+  LONG_TERMS,
   reopenContract,
   UNSUBMITTED,
   type ContractRecord,
@@ -35,6 +36,7 @@ const listOf = (call: Call, scope: Scope<ContractRecord>) =>
   listPage(call, contracts, scope, {
     equal: ['sellerId'],
     isEdited: true,
+    leavesOut: LONG_TERMS,
     row: (row) => contractRow(row, call),
   })
 

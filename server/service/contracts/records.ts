@@ -87,6 +87,9 @@ export const agreements = new FirmKind<ContractTerms & Standing & { contractId: 
   { label: '补充协议', indexes: ['contractId'] },
 )
 
+/** The wording and the attachments, which no list shows. */
+export const LONG_TERMS = ['contractContent', 'filesListContent'] as const
+
 export const UNSUBMITTED: Standing = { status: CONTRACT.draft, totalWeight: 0, totalPrice: 0 }
 
 const { approved, pushed, confirmed, returned } = CONTRACT

@@ -1,7 +1,7 @@
 import type { Contract, ContractCompany, ContractRow, ContractSide } from '@common/contract'
 import { NO, YES } from '@common/flag'
 import type { Call } from '../core/call'
-import { agreements, contractLines, type ContractRecord } from './records'
+import { agreements, contractLines, LONG_TERMS, type ContractRecord } from './records'
 
 // Nothing here checks a right: these are for records that the caller may see.
 
@@ -27,7 +27,8 @@ export function contractRow(
 }
 
 export function contractView(contract: ContractRecord, call: Call): Contract {
-  const steelContractList = agreements.all(call, { contractId: contract.id, firm: call.firmId })
+  const own = { contractId: contract.id, firm: call.firmId }
+  const steelContractList = agreements.all(call, own, { without: LONG_TERMS })
   return {
     ...contractRow(contract, call),
     seller: companyOn(contract, 'seller'),

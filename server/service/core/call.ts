@@ -35,8 +35,13 @@ export interface Context {
   areas: readonly AreaShare[]
   /** Sends a frame to a user's open message sockets, once the running call is stored. */
   notify(userId: number, frame: object): void
-  /** Where given, notes the ids of the records that are updated, and whether their state moved. */
+  /**
+   * In a call, notes the ids of the records that are updated or deleted, and whether the caller has
+   * taken a step that moved their state.
+   */
   changed?: Map<number, boolean>
+  /** Where given, how much of the records may still be read, in characters. */
+  readable?: { left: number }
 }
 
 /**
@@ -81,6 +86,7 @@ export interface OpenCall extends Context {
   basis: Set<number>
   /** Those that it saves whatever the page has seen of them. */
   touched: Set<number>
+  changed: Map<number, boolean>
   user?: Caller
   firmId?: number
 }

@@ -53,6 +53,7 @@ export function createDemo(context: Context, dispatch: Dispatch) {
       subjects: new Set(),
       basis: new Set(),
       touched: new Set(),
+      changed: new Map(),
     }
 
     return {

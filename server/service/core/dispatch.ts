@@ -1,9 +1,10 @@
 import { isYes } from '@common/flag'
 import type { CallRecord } from '@common/protocol'
 import { identify } from '../account/sessions'
+import { Allowance } from './allowance'
 import { checkDictionaries, type ServiceContext } from './area'
 import type { Context, Dispatch, OpenCall } from './call'
-import { answerOnce } from './repeats'
+import { answerAndKeep, earlierAnswer, keepAwaited, noteChanges } from './repeats'
 import { Refusal, refuse, Reply, topLevel } from './reply'
 import { createRouter, type Access, type Route } from './route'
 import { answerUpToDate, besides } from './saves'
@@ -88,10 +89,16 @@ function failure(error: unknown) {
   return { code: 500, msg: '服务出错，请稍后重试' }
 }
 
+/** In characters: far more than any page needs. */
+const MOST_READ = 25_000_000
+/** Far more than anybody types. */
+const DAILY_MEGABYTES = 50
+
 /** Answers call records: finds the route, checks the caller, runs the handler in a transaction. */
 export function createDispatcher(context: ServiceContext): Dispatch {
   checkDictionaries(context.areas)
   const findRoute = createRouter(context.areas.flatMap((area) => area.routes))
+  const allowance = new Allowance(DAILY_MEGABYTES, '您今天保存的内容过多，请明天再试')
 
   async function run(record: CallRecord, address = '') {
     const { method = 'get', url, data, header, callId } = record
@@ -109,12 +116,14 @@ export function createDispatcher(context: ServiceContext): Dispatch {
       ...recordsOf(context, route, { ...caller, path, body: data }),
       body: data,
       input: { ...parseQuery(query), ...(isRecord(data) ? data : {}) },
+      changed: new Map(),
+      readable: { left: MOST_READ },
       notify: (...frame) => frames.push(frame),
     }
     admit(call, route.access)
     if (!isReadable(data)) refuse('请求格式有误', 400)
 
-    const answer = (call: OpenCall) =>
+    const answer = () =>
       answerUpToDate(call, record, () => {
         const result = route.handle(call)
         if (result instanceof Promise) {
@@ -123,12 +132,25 @@ export function createDispatcher(context: ServiceContext): Dispatch {
         }
         return bodyOf(result) as object
       })
-    const inTransaction = () =>
-      callId && call.user ? answerOnce(call, [callId, method, url], answer) : answer(call)
+    function answerAtOnce() {
+      const isKept = callId && call.user
+      const earlier = isKept && earlierAnswer(call, record)
+      if (earlier) return earlier
+      const sizeBefore = context.store.size()
+      const reply = isKept ? answerAndKeep(call, record, answer) : answer()
+      noteChanges(call)
+      if (call.user) allowance.spend(call.user.id, context.store.size() - sizeBefore)
+      return reply
+    }
+    async function answerInTime() {
+      const earlier = callId && earlierAnswer(call, record)
+      if (earlier) return earlier
+      const reply = bodyOf(await route.handle(call))
+      if (callId) context.store.transaction(() => keepAwaited(call, record, reply))
+      return reply
+    }
     const reply =
-      route.atomic === false
-        ? bodyOf(await route.handle(call))
-        : context.store.transaction(inTransaction)
+      route.atomic === false ? await answerInTime() : context.store.transaction(answerAtOnce)
     for (const frame of frames) context.notify(...frame)
     return reply
   }

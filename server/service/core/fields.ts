@@ -26,6 +26,12 @@ const isCarriable = (tonnes: number | null) => Number(tonnes) <= MOST_TONNES
 
 const isTime = (sent: string) => /^\d{4}-\d\d-\d\d/.test(sent) && !Number.isNaN(Date.parse(sent))
 
+/** The place of a row that names the same stored one as a row before it. */
+function repeatedIn(rows: unknown[]) {
+  const ids = rows.map((row) => (row as { id?: unknown } | null)?.id)
+  return ids.findIndex((id, at) => id && ids.indexOf(id) < at)
+}
+
 /** The field types of call bodies. Each may be left out; forms send numbers as text. */
 export const field = {
   /** "" when left out. */
@@ -54,9 +60,19 @@ export const field = {
   id: wholeNumber,
   /** 1 or 0. */
   flag: z.preprocess((value) => (value === true || Number(value) === 1 ? 1 : 0), z.number()),
-  /** Empty when left out. */
+  /** Empty when left out. Named twice, a stored row would count double or lose one of its entries. */
   list: <Item extends z.ZodType>(item: Item) =>
-    z.preprocess((value) => value ?? [], z.array(item).max(1000)),
+    z.preprocess(
+      (value) => value ?? [],
+      z
+        .array(item)
+        .max(1000)
+        .superRefine((rows, { addIssue }) => {
+          const at = repeatedIn(rows)
+          if (at > 0)
+            addIssue({ code: 'custom', path: [at], message: '与前面的重复，请重新打开后填写' })
+        }),
+    ),
 }
 
 /** A text, of any of the types above, that is refused with `fault` when left out. */

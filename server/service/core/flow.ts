@@ -49,7 +49,9 @@ export function defineFlow<Fields extends { status: number }, Step extends strin
   /** Takes the step, and stores `changes` with it. */
   function move(call: Call, record: Row, step: Step, changes?: Partial<Row>) {
     check(call, record, step)
-    return store(call, record, step, changes)
+    const moved = store(call, record, step, changes)
+    if (moved.status !== record.status) call.changed.set(record.id, true)
+    return moved
   }
 
   const allows = (record: Row, step: Step) => moves[step].from.includes(record.status)

@@ -23,6 +23,10 @@ export const valueOf = (field: string) => (field === 'id' ? field : `body ->> '$
 /** Fields are compared as text, because ids and states arrive from queries as text. */
 export const textOf = (field: string) => `CAST(${valueOf(field)} AS TEXT)`
 
+/** SQLite leaves a long text out many times faster than it hands it over. */
+export const bodyWithout = (fields: readonly string[]) =>
+  fields.length ? `json_remove(body, ${fields.map((field) => `'$.${checked(field)}'`)})` : 'body'
+
 export const fieldsOf = (index: Index) => (typeof index === 'string' ? [index] : index)
 
 export const indexName = (kind: string, index: Index) => `"${kind} by ${fieldsOf(index).join(' ')}"`

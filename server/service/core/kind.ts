@@ -53,9 +53,13 @@ interface KindOptions<Row> {
 /** Deleted in one call, which takes some milliseconds. */
 const MOST_EXPIRED = 500
 
-const statusOf = (record: object) => (record as { status?: number }).status
-
 const toRecord = <Row>(body: unknown) => JSON.parse(body as string) as Row
+
+/** Ends a call that would take up all the memory, and keep everybody else waiting. */
+function readRecord<Row>({ readable }: Context, body: string): Row {
+  if (readable && (readable.left -= body.length) < 0) refuse('数据过多，无法一次读取')
+  return toRecord(body)
+}
 
 /** The records of one kind. Nothing here checks a right: that is `FirmKind`'s part. */
 export class Kind<Fields extends object> {
@@ -81,10 +85,10 @@ export class Kind<Fields extends object> {
     return this.options.label
   }
 
-  find({ store }: Context, id: unknown): Stored<Fields> | undefined {
-    const select = store.sql('SELECT body FROM records WHERE id = ? AND kind = ?').pluck()
-    const body = select.get(Number(id), this.name)
-    return body ? toRecord(body) : undefined
+  find(context: Context, id: unknown): Stored<Fields> | undefined {
+    const select = context.store.sql('SELECT body FROM records WHERE id = ? AND kind = ?').pluck()
+    const body = select.get(Number(id), this.name) as string | undefined
+    return body ? readRecord(context, body) : undefined
   }
 
   get(context: Context, id: unknown): Stored<Fields> {
@@ -93,16 +97,20 @@ export class Kind<Fields extends object> {
 
   /** Oldest first, unless `order` says otherwise. */
   all(
-    { store }: Context,
-    query?: Query<Stored<Fields>>,
+    context: Context,
+    query: Query<Stored<Fields>> = {},
     order: Order<FieldOf<Stored<Fields>>> = {},
   ): Stored<Fields>[] {
-    const { text, values } = orderedSelection(this.table, query ?? {}, order)
-    return store
-      .sql(text)
-      .pluck()
-      .all(...values)
-      .map(toRecord<Stored<Fields>>)
+    const { text, values } = orderedSelection(this.table, query, order)
+    const rows = context.store.sql(text).raw()
+    const records: Stored<Fields>[] = []
+    let room = order.most ?? Infinity
+    for (const [body, size] of rows.iterate(...values) as Iterable<[string, number]>) {
+      room -= size
+      if (room < 0 && records.length) break
+      records.push(readRecord(context, body))
+    }
+    return records
   }
 
   first(
@@ -152,12 +160,13 @@ export class Kind<Fields extends object> {
     const { createTime, updateTime } = stored
     const record = this.complete({ ...stored, ...changes, id, createTime, updateTime })
     if (!haveChanged && isDeepStrictEqual(toRecord(JSON.stringify(record)), stored)) return stored
-    context.changed?.set(id, context.changed.get(id) || statusOf(record) !== statusOf(stored))
+    this.noteChange(context, id)
     return this.write(context, { ...record, updateTime: timestamp() })
   }
 
   remove(context: Context, { id }: { id: number }) {
     const record = this.find(context, id)
+    this.noteChange(context, id)
     context.store.sql('DELETE FROM records WHERE id = ? AND kind = ?').run(id, this.name)
     for (const area of context.areas) area.onRemoved?.(context, id)
     if (record) this.tellFollowers(context, record)
@@ -182,6 +191,10 @@ export class Kind<Fields extends object> {
 
   protected missing(): never {
     return refuse(`${this.label}不存在或无权查看`)
+  }
+
+  private noteChange({ changed }: Context, id: number) {
+    if (!changed?.has(id)) changed?.set(id, false)
   }
 
   private complete(given: Stored<Fields>): Stored<Fields> {

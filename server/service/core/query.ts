@@ -1,4 +1,4 @@
-import { fieldsOf, indexName, isKind, textOf, valueOf, type Table } from './indexes'
+import { bodyWithout, fieldsOf, indexName, isKind, textOf, valueOf, type Table } from './indexes'
 
 type Value = string | number
 
@@ -54,6 +54,10 @@ export interface Order<Field extends string = string> {
   descending?: boolean
   limit?: number
   offset?: number
+  /** They end before they have more bytes than this together, though one always comes. */
+  most?: number
+  /** The records come without these fields. */
+  without?: readonly Field[]
 }
 
 interface Clause {
@@ -143,10 +147,16 @@ export function selection(columns: string, table: Table, wanted: object, by?: st
   }
 }
 
-/** The bodies of the matching records, in their order. */
+/** The bodies of the matching records, in their order, and how many bytes each has in store. */
 export function orderedSelection(table: Table, query: object, order: Order): Clause {
-  const { by, descending, limit = -1, offset = 0 } = order
-  const rows = selection(`body, ${by ? valueOf(by) : 'time'} AS place, id`, table, query, by)
+  const { by, descending, limit = -1, offset = 0, without = [] } = order
+  const columns = [
+    bodyWithout(without),
+    'octet_length(body)',
+    `${by ? valueOf(by) : 'time'} AS place`,
+    'id',
+  ]
+  const rows = selection(columns.join(), table, query, by)
   const direction = descending ? 'DESC' : 'ASC'
   return {
     text: `${rows.text} ORDER BY place ${direction}, id ${direction} LIMIT ? OFFSET ?`,

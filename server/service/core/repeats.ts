@@ -1,5 +1,7 @@
 import { createCipheriv, createDecipheriv, createHash, randomBytes } from 'node:crypto'
+import type { CallRecord } from '@common/protocol'
 import type { OpenCall } from './call'
+import { alreadyDone } from './reply'
 import type { Store } from './store'
 import { HOUR } from './time'
 
@@ -9,17 +11,21 @@ import { HOUR } from './time'
 /** The same save after a longer time is meant as a new one, like a truck's second trip. */
 const KEPT_FOR = HOUR
 
-/** What a call left in the records that it changed: their ids, and what one column held. */
+/** What a call left in the records that it made or changed: their ids, and what one column held. */
 interface Trace {
   ids: number[]
-  column: 'status' | 'body'
+  column: 'id' | 'status' | 'body'
   digest: string
 }
 
 interface Kept {
   reply: unknown
   trace: Trace
+  /** The reply is that to a later try from the same form, and this one never arrived. */
+  isReplaced?: boolean
 }
+
+const MOVED_ON = '上次操作已经完成，之后又有他人处理过，这次没有再次提交。请查看最新内容。'
 
 const hash = (...parts: unknown[]) => createHash('sha256').update(JSON.stringify(parts))
 
@@ -29,19 +35,38 @@ function traceOf(store: Store, ids: number[], column: Trace['column']): Trace {
 }
 
 /**
- * Whoever submits, withdraws and submits again means it, even if the first reply was lost. A call
- * that made records is undone only by a change of the states that it set; other saves may pass.
+ * A step is known by the states that it led to, and a new record by its being there, whatever has
+ * become of it. Of an edit all must be as it was left, though the edit may have made records too,
+ * such as a partner's bank account.
  */
-function leftBy(store: Store, changed: Map<number, boolean>, lastIdBefore: number) {
-  const madeRecords = store.lastId() > lastIdBefore
+function leftBy({ store, changed }: OpenCall, named: number[], lastIdBefore: number) {
   const older = [...changed.keys()].filter((id) => id <= lastIdBefore)
-  if (!madeRecords) return traceOf(store, older, 'body')
   const moved = older.filter((id) => changed.get(id))
-  return traceOf(store, moved, 'status')
+  if (moved.length) return traceOf(store, moved, 'status')
+  const made = store.sql('SELECT min(id) FROM records WHERE id > ? AND firm IS NOT NULL')
+  const first = made.pluck().get(lastIdBefore) as number | null
+  const isEdit = named.some((id) => changed.has(id))
+  return first && !isEdit ? traceOf(store, [first], 'id') : traceOf(store, older, 'body')
+}
+
+/** Remembers who has changed or deleted these records last. */
+export function noteChanges({ store, changed, user }: OpenCall) {
+  if (!user) return
+  const note = store.sql('INSERT OR REPLACE INTO changes VALUES (?, ?)')
+  for (const id of changed.keys()) note.run(id, user.id)
 }
 
 const stillHolds = (store: Store, { ids, column, digest }: Trace) =>
   traceOf(store, ids, column).digest === digest
+
+/**
+ * Whoever submits, withdraws and submits again means it, even if the first reply was lost. So does
+ * whoever saves an edit again that has been overwritten; if a colleague did that, `saves.ts` refuses.
+ */
+function isUndoneBy({ store, user }: OpenCall, { ids, column }: Trace) {
+  const changer = store.sql('SELECT person FROM changes WHERE record = ?').pluck()
+  return column === 'body' || ids.some((id) => changer.get(id) === user?.id)
+}
 
 // A reply may hold a keyed address, so only its caller's token can read it.
 const CIPHER = 'aes-256-ctr'
@@ -57,30 +82,68 @@ function unseal(key: Buffer, sealed: Buffer): Kept {
   return JSON.parse(cipher.update(sealed.subarray(IV_BYTES)).toString())
 }
 
-/** Answers a call, or its repeat. `identity` tells it from the caller's others. Needs a transaction. */
-export function answerOnce(call: OpenCall, identity: unknown, answer: (call: OpenCall) => unknown) {
-  const { store, token, firmId } = call
-  const key = hash(token, firmId, identity).digest()
-  const name = hash(key).digest('hex')
-  const oldest = Date.now() - KEPT_FOR
+/**
+ * Tells a call from the caller's others. Who registers or logs in has no token yet, and is known by
+ * what they send: the password or code in it opens the reply, and is itself not stored.
+ */
+function keyOf({ token, firmId, user }: OpenCall, { method, url, data }: CallRecord, id: string) {
+  const identity = [id, method, url]
+  return hash(token, firmId, user ? identity : [...identity, data]).digest()
+}
 
+const nameOf = (key: Buffer) => hash(key).digest('hex')
+
+function keptReply({ store }: OpenCall, key: Buffer) {
   const select = store.sql('SELECT sealed FROM replies WHERE name = ? AND time > ?').pluck()
-  const sealed = select.get(name, oldest) as Buffer | undefined
-  const kept = sealed && unseal(key, sealed)
-  if (kept && stillHolds(store, kept.trace)) return kept.reply
+  const sealed = select.get(nameOf(key), Date.now() - KEPT_FOR) as Buffer | undefined
+  return sealed && unseal(key, sealed)
+}
 
+function keep({ store }: OpenCall, key: Buffer, kept: Kept) {
+  // After a busy hour, deleting all that is too old would hold up everybody's calls.
+  const old = 'SELECT name FROM replies WHERE time <= ? ORDER BY time LIMIT 500'
+  store.sql(`DELETE FROM replies WHERE name IN (${old})`).run(Date.now() - KEPT_FOR)
+  store
+    .sql('INSERT OR REPLACE INTO replies VALUES (?, ?, ?)')
+    .run(nameOf(key), Date.now(), seal(key, kept))
+}
+
+/**
+ * The answer to a call that was carried out before: its first reply or, if that would mislead, what
+ * has happened. An earlier try from the same form, which this call would replace, counts too.
+ */
+export function earlierAnswer(call: OpenCall, record: CallRecord) {
+  const { callId = '', replaces = [] } = record
+  for (const id of [callId, ...replaces]) {
+    const kept = keptReply(call, keyOf(call, record, id))
+    if (!kept) continue
+    const holds = stillHolds(call.store, kept.trace)
+    if (holds && id === callId && !kept.isReplaced) return kept.reply
+    if (holds) return alreadyDone(kept.reply)
+    if (!isUndoneBy(call, kept.trace)) return alreadyDone(kept.reply, MOVED_ON)
+  }
+}
+
+/** Runs a call, and keeps its reply for a repeat. Needs a transaction. */
+export function answerAndKeep(call: OpenCall, record: CallRecord, answer: () => unknown) {
+  const { store } = call
   const [writesBefore, lastIdBefore] = [store.writes(), store.lastId()]
-  const changed = new Map<number, boolean>()
-  const reply = answer({ ...call, changed })
+  const named = [...call.subjects]
+  const reply = answer()
   // A call that only reads is answered afresh.
   if (store.writes() === writesBefore) return reply
 
-  const trace = leftBy(store, changed, lastIdBefore)
-  // After a busy hour, deleting all that is too old would hold up everybody's calls.
-  const old = 'SELECT name FROM replies WHERE time <= ? ORDER BY time LIMIT 500'
-  store.sql(`DELETE FROM replies WHERE name IN (${old})`).run(oldest)
-  store
-    .sql('INSERT OR REPLACE INTO replies VALUES (?, ?, ?)')
-    .run(name, Date.now(), seal(key, { reply, trace }))
+  const trace = leftBy(call, named, lastIdBefore)
+  keep(call, keyOf(call, record, record.callId!), { reply, trace })
+  // What this one replaces may be on its way still, on a line that comes and goes.
+  for (const id of record.replaces ?? []) {
+    keep(call, keyOf(call, record, id), { reply, trace, isReplaced: true })
+  }
   return reply
+}
+
+/** The same for a handler that awaits, beside which other calls may write. */
+export function keepAwaited(call: OpenCall, record: CallRecord, reply: unknown) {
+  const trace = traceOf(call.store, [...call.changed.keys()], 'body')
+  keep(call, keyOf(call, record, record.callId!), { reply, trace })
 }

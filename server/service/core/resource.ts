@@ -11,6 +11,8 @@ export interface ListOptions<Row> {
   contain?: FieldOf<Row>[]
   /** Its rows are edited or deleted without reading the record, so the reply tells their latest saves. */
   isEdited?: boolean
+  /** Long texts that only a detail shows. The rows come without them. */
+  leavesOut?: readonly FieldOf<Row>[]
   /** What the reply holds for a record. */
   row?(record: Row): unknown
 }
@@ -27,6 +29,9 @@ export function filterNumber(value: unknown) {
 /** No page needs more, and each row holds up everybody's calls. */
 const MOST_ROWS = 10_000
 
+/** What a list reads, in bytes, where its call names no `pageSize`. */
+const MOST_UNASKED = 4_000_000
+
 function counted(value: unknown, fallback: number) {
   const number = Math.floor(Number(value))
   return number >= 1 ? Math.min(number, 1_000_000) : fallback
@@ -34,8 +39,10 @@ function counted(value: unknown, fallback: number) {
 
 /** The rows that `pageNum` and `pageSize` ask for; the first 10,000 where both are absent. */
 export function pageOf({ input }: OpenCall) {
-  const limit = Math.min(counted(input.pageSize, MOST_ROWS), MOST_ROWS)
-  return { limit, offset: (counted(input.pageNum, 1) - 1) * limit }
+  const asked = counted(input.pageSize, 0)
+  const limit = Math.min(asked || MOST_ROWS, MOST_ROWS)
+  const most = asked ? undefined : MOST_UNASKED
+  return { limit, offset: (counted(input.pageNum, 1) - 1) * limit, most }
 }
 
 /** The filters that every list understands, and those that `options` adds. */
@@ -73,12 +80,13 @@ export function listPage<Fields extends object>(
     anyFirm: undefined,
     contain: { ...filters.contain, ...scope.contain },
   }
-  const { limit, offset } = pageOf(call)
-  const records = kind.all(call, query, { descending: call.input.isAsc !== 'asc', limit, offset })
+  const page = pageOf(call)
+  const descending = call.input.isAsc !== 'asc'
+  const records = kind.all(call, query, { ...page, descending, without: options.leavesOut })
   if (options.isEdited) for (const { id } of records) call.subjects.add(id)
   // Counting is most of the work, and a page that is only partly filled already tells the total.
-  const isLast = records.length > 0 && records.length < limit
-  const total = isLast ? offset + records.length : kind.count(call, query)
+  const isLast = !page.most && records.length > 0 && records.length < page.limit
+  const total = isLast ? page.offset + records.length : kind.count(call, query)
   return rowsReply(options.row ? records.map(options.row) : records, total)
 }
 

@@ -21,6 +21,7 @@ const SCHEMA = `
   CREATE TABLE IF NOT EXISTS replies (name TEXT PRIMARY KEY, time INTEGER NOT NULL, sealed BLOB NOT NULL);
   CREATE INDEX IF NOT EXISTS replies_by_time ON replies (time);
   CREATE TABLE IF NOT EXISTS saves (record INTEGER PRIMARY KEY, call TEXT NOT NULL);
+  CREATE TABLE IF NOT EXISTS changes (record INTEGER PRIMARY KEY, person INTEGER NOT NULL);
   CREATE TABLE IF NOT EXISTS sequence (last INTEGER NOT NULL);
   INSERT INTO sequence SELECT 1000 WHERE NOT EXISTS (SELECT * FROM sequence);
 `
@@ -95,6 +96,13 @@ export class Store {
   /** Grows with every row that is written or deleted. */
   writes(): number {
     return this.sql('SELECT total_changes()').pluck().get() as number
+  }
+
+  /** What all that is stored takes up, in bytes. */
+  size(): number {
+    const from = 'pragma_page_count, pragma_freelist_count, pragma_page_size'
+    const select = this.sql(`SELECT (page_count - freelist_count) * page_size FROM ${from}`)
+    return select.pluck().get() as number
   }
 
   /** Runs the work, and answers whether it has written anything. */

@@ -45,16 +45,22 @@ test('many lines keep their order, and add up to the cent as on the form', async
   expect(order.totalMoney).toBe(cents / 100)
 })
 
-test('a save keeps the ids of its own lines only, and drops the lines left out', async () => {
+test('a save keeps the ids of its own lines only, each once, and drops the lines left out', async () => {
   const other = save(newOrder(), [tonnes(9)])
   const order = save(newOrder(), [tonnes(1), tonnes(2)])
   const [foreign] = await listOf(other)
   const [, kept] = await listOf(order)
 
-  save(order, [{ ...kept, preWeight: 3 }, kept, { ...foreign, preWeight: 4 }])
+  expect(() => save(order, [{ ...kept, preWeight: 3 }, tonnes(5), kept])).toThrow(
+    '第3个产品：与前面的重复',
+  )
+  save(order, [
+    { ...kept, preWeight: 3 },
+    { ...foreign, preWeight: 4 },
+  ])
 
   const stored = await listOf(order)
-  expect(stored).toMatchObject([{ id: kept.id, preWeight: 3 }, tonnes(2), tonnes(4)])
+  expect(stored).toMatchObject([{ id: kept.id, preWeight: 3 }, tonnes(4)])
   expect(await listOf(other)).toEqual([foreign])
 })
 

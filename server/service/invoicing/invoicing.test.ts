@@ -35,8 +35,10 @@ async function applied(status: DemoInvoicingStatus) {
     upload: (amounts: Record<string, number>) => demoInvoices(trader, application, amounts),
     setInvoiced: (invoiceAlreadyAmount: number | string) =>
       trader.post(`${INVOICE_APPLICATION_PATH}/editResidue`, { id, invoiceAlreadyAmount }),
-    correctInvoice(changes: Partial<SalesInvoice>) {
-      const { id: invoiceId, totalAmount } = invoices.first(trader.call, { applyId: id })!
+    /** The first one, unless `invoiceNum` names another. */
+    correctInvoice(changes: Partial<SalesInvoice>, invoiceNum?: string) {
+      const invoice = invoices.first(trader.call, { applyId: id, invoiceNum })!
+      const { id: invoiceId, totalAmount } = invoice
       return trader.put(INVOICE_PATH, { id: invoiceId, totalAmount, ...changes })
     },
   }
@@ -185,6 +187,29 @@ test('invoices add to a figure that was typed, and their corrections follow', as
   await expect(it.correctInvoice({ invoiceNum: '1002' })).rejects.toThrow('重复')
   const found = await trader.get(`${INVOICE_PATH}/list`, { applyId: it.id, isAsc: 'asc' })
   expect(found).toMatchObject([{ invoiceNum: '1001', totalAmount: 300 }, { invoiceNum: '1002' }])
+})
+
+test('a sum that was lowered for cancelled invoices follows the corrections of all others', async () => {
+  const it = await applied(INVOICING.approved)
+  const invoiced = async () => (await it.read()).invoiceAlreadyAmount
+  await it.upload({ 5001: 20_000, 5002: 50_000, 5003: 10_000 })
+  await it.setInvoiced(60_000)
+  await it.setInvoiced(50_000)
+  await it.upload({ 5004: 5000 })
+  await it.correctInvoice({ totalAmount: 30_000 }, '5002')
+  await it.correctInvoice({ totalAmount: 4000 }, '5004')
+  expect(await invoiced()).toBe(34_000)
+  await it.correctInvoice({ totalAmount: 0 }, '5001')
+  await it.correctInvoice({ totalAmount: 0 }, '5003')
+  expect(await invoiced()).toBe(34_000)
+
+  // Lowered by an amount that is no invoice's, it may stand for any that was there, but for no later one.
+  await it.setInvoiced(33_999)
+  await it.upload({ 5005: 100 })
+  await it.correctInvoice({ totalAmount: 99 }, '5005')
+  expect(await invoiced()).toBe(34_098)
+  await it.correctInvoice({ totalAmount: 29_999 }, '5002')
+  expect(await invoiced()).toBe(34_098)
 })
 
 test('a cancelled invoice is corrected to 0: its number is free, and the customer can still deduct', async () => {

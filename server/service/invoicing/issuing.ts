@@ -1,9 +1,15 @@
 import { z } from 'zod'
-import { sum } from '@common/decimal'
+import { sum, sumOf } from '@common/decimal'
 import type { Call } from '../core/call'
 import { field, insist, parse } from '../core/fields'
 import { parseInvoices } from '../recognition/batch'
-import { invoiceApplicationFlow, invoiceApplications, IN_FORCE, invoices } from './records'
+import {
+  invoiceApplicationFlow,
+  invoiceApplications,
+  IN_FORCE,
+  invoices,
+  type InvoiceApplicationRecord,
+} from './records'
 
 const correction = z.object({ totalAmount: field.money, invoiceNum: field.text })
 
@@ -42,20 +48,43 @@ export function correctInvoice(call: Call) {
   const corrected = { ...invoice, totalAmount, invoiceNum: invoiceNum || invoice.invoiceNum }
   checkInvoice(call, corrected)
   if (totalAmount !== invoice.totalAmount) {
-    const amountsThen = { [invoice.id]: invoice.totalAmount, ...application.amountsThen }
-    invoiceApplicationFlow.move(call, application, 'correct', { amountsThen })
+    invoiceApplicationFlow.check(call, application, 'correct')
     call.touched.add(application.id)
   }
   invoices.update(call, invoice, corrected)
+}
+
+/**
+ * For which invoices `taken` yuan are taken off by hand, with the amount of each. One of just that
+ * amount was cancelled, be it alone or after those that were taken off before; else it may be any.
+ */
+function invoicesTakenOff(call: Call, application: InvoiceApplicationRecord, taken: number) {
+  const { id: applyId, amountsThen = {} } = application
+  const issued = invoices.all(call, { applyId, ...IN_FORCE })
+  const before = issued
+    .filter(({ id }) => id in amountsThen)
+    .map(({ id, totalAmount }) => ({ id, totalAmount: Math.min(totalAmount, amountsThen[id]) }))
+  for (const known of [[], before]) {
+    const rest = sum([taken, -sumOf(known, (it) => it.totalAmount)])
+    const isNew = ({ id }: { id: number }) => known.every((it) => it.id !== id)
+    const cancelled = issued.filter((it) => it.totalAmount === rest && isNew(it))
+    if (cancelled.length === 1) return [...known, ...cancelled]
+  }
+  return issued
 }
 
 /** Keeps the difference to the invoices, so that later ones add to the figure that was typed. */
 export function correctInvoiced(call: Call) {
   const application = invoiceApplications.own(call, call.input.id)
   const { invoiceAlreadyAmount } = parse(z.object({ invoiceAlreadyAmount: field.money }), call.body)
-  invoiceApplicationFlow.move(call, application, 'correct', {
-    correction: sum([invoiceAlreadyAmount, -application.invoicesPrice]),
+  invoiceApplicationFlow.check(call, application, 'correct')
+  if (invoiceAlreadyAmount === application.invoiceAlreadyAmount) return
+
+  const correction = sum([invoiceAlreadyAmount, -application.invoicesPrice])
+  const takenOff = invoicesTakenOff(call, application, -correction)
+  invoiceApplications.update(call, application, {
+    correction,
     takenTwice: 0,
-    amountsThen: undefined,
+    amountsThen: Object.fromEntries(takenOff.map((it) => [it.id, it.totalAmount])),
   })
 }

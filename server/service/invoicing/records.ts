@@ -36,7 +36,7 @@ interface Fields extends InvoiceParties {
   correction: number
   /** Of what was taken off by hand, the part that has since been taken off the invoices too. */
   takenTwice?: number
-  /** What the invoices that were corrected since had held when the sum was typed, by their ids. */
+  /** What the invoices for which that was taken off had held then, by their ids. */
   amountsThen?: Record<number, number>
   invoiceAlreadyAmount: number
   invoiceResidue: number

@@ -9,8 +9,8 @@ import { field, insist, parse } from '../core/fields'
 import { refuse } from '../core/reply'
 import { orderLines } from '../purchase/lines'
 import { purchaseOrders, type PurchaseOrderRecord } from '../purchase/records'
-import { LINES_CHANGED, typedLine } from '../returns/editing'
-import { nameOf } from '../returns/lines'
+import { LINES_CHANGED, typedFor, typedLine } from '../returns/editing'
+import { nameOf as goodsNameOf } from '../returns/lines'
 import { unloadedWaybills } from '../returns/settling'
 import { offsets, offsetting, type OffsetFields } from './records'
 
@@ -38,11 +38,16 @@ export function deliveredLines(context: Context, order: PurchaseOrderRecord): Of
 
 const typedLines = field.list(typedLine.extend({ purchaseOrderId: field.id }))
 
-/** The lines with what was typed for them; the others stay as they are. */
-function offsetFields(held: OffsetLine[], typed: z.output<typeof typedLines> = []): OffsetFields {
-  insist([[typed.every(({ id }) => held.some((line) => line.id === id)), LINES_CHANGED]])
+/** Several trucks bring the same goods. */
+const nameOf = (line: OffsetLine) => `${line.truckNum}的${goodsNameOf(line)}`
+
+/** The lines as they are, or with what was typed for all of them. */
+function offsetFields(held: OffsetLine[], typed?: z.output<typeof typedLines>): OffsetFields {
+  insist([[!typed || typed.every(({ id }) => held.some((line) => line.id === id)), LINES_CHANGED]])
   const lines = held.map((before) => {
-    const { ruturnWeight, replenishWeight } = typed.find(({ id }) => id === before.id) ?? before
+    const { ruturnWeight, replenishWeight } = typed
+      ? typedFor(typed, before.id, nameOf(before))
+      : before
     const line = {
       ...before,
       ruturnWeight: toNumber(ruturnWeight),

@@ -50,8 +50,14 @@ test('its typed weights are for sale while it stands approved, and move no money
   const { order, trip } = await delivered()
   const credit = demoCredit(trader, order)
   const { itemList } = await trader.post(`${ORDER_PATH}/getPurchaseOffsetItem/${order.id}`)
-  const steelItemList = [{ ...itemList[0], ruturnWeight: '2.5', salesWeightNew: '99' }]
-  const { id } = await trader.post(`${ORDER_PATH}/addPurchaseOffset`, { steelItemList })
+  const [first, second] = itemList
+  const post = (...steelItemList: object[]) =>
+    trader.post(`${ORDER_PATH}/addPurchaseOffset`, { steelItemList })
+  const typed = { ...first, ruturnWeight: '2.5', salesWeightNew: '99' }
+  const emptied = { ...second, ruturnWeight: '', replenishWeight: '' }
+  await expect(post(typed)).rejects.toThrow(`${second.truckNum}的盘螺 Φ8不能删除`)
+  await expect(post(typed, emptied)).rejects.toThrow('请输入')
+  const { id } = await post(typed, second)
   const approval = approvalOf(demo, APPROVAL.offset, id)
   await expect(approval.submit(manager)).rejects.toThrow('仅经办人')
   await approval.submit()

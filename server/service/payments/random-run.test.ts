@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { APPROVAL } from '@common/approval'
+import { CONTRACT } from '@common/contract'
 import { CREDIT, CREDIT_TYPE } from '@common/credit'
 import { timestamp } from '@common/days'
 import { roundMoney, roundWeight, sum, sumOf } from '@common/decimal'
@@ -17,6 +18,7 @@ import { seededRandom } from '../../../tests/support/random'
 import { approvalOf } from '../approvals/demo'
 import { LAPSED } from '../approvals/lapsing'
 import { runningOn } from '../approvals/records'
+import { agreements, CONTRACT_PATH, contracts } from '../contracts/records'
 import { Refusal } from '../core/reply'
 import { roomFor } from '../credits/balance'
 import { creditOf, credits, creditsOf, type CreditRecord } from '../credits/records'
@@ -50,7 +52,7 @@ import {
 // Random steps on a few orders, many of which are refused. After each, the figures must agree with
 // the records behind them; at the end, every credit can still be settled.
 
-const { demo, trader, manager } = await testService()
+const { demo, trader, manager, supplierTrader } = await testService()
 const { call } = trader
 
 const STEPS = 500
@@ -61,6 +63,7 @@ const CARRIERS = [PARTNERS.carrier, PARTNERS.carrier, PARTNERS.carrierWithChoice
 const seeded = { id: { above: call.store.nextId() } }
 const made = {
   orders: () => purchaseOrders.all(call, { ...seeded, firm: call.firmId }),
+  contracts: () => contracts.all(call, seeded),
   credits: () => credits.all(call, { ...seeded, firm: call.firmId }),
   applications: () => paymentApplications.all(call, seeded),
   payments: () => payments.all(call, seeded),
@@ -69,6 +72,9 @@ const made = {
   requirements: () => requirements.all(call, seeded),
   waybills: () => waybills.all(call, seeded),
 }
+
+/** By the ids of the agreements, the contracts that they were added to. */
+const supplemented = new Map<number, number>()
 
 const applicationApproval = ({ id }: { id: number }) =>
   approvalOf(demo, APPROVAL.paymentApplication, id)
@@ -122,12 +128,30 @@ function stepsFrom(seed: number) {
   }
 
   const steps = {
-    buy: () =>
-      demoOrder(demo, PURCHASE_ORDER.awaitsDelivery, {
+    async buy() {
+      const { id } = await demoOrder(demo, PURCHASE_ORDER.awaitsContract, {
         ...payees(),
         ...any([{}, { paymentStatus: ORDER_PAYMENT.prepaid, paymentPrice: 30_000 }]),
         itemList: [line('螺纹钢 HRB400E Φ20 北辰钢铁'), line('盘螺 HRB400E Φ8 北辰钢铁')],
-      }),
+      })
+      await trader.post(`${ORDER_PATH}/gentLetsign`, { id })
+    },
+    pushContract: () =>
+      trader.post(`${CONTRACT_PATH}/pushContractToSupplier/${any(made.contracts()).id}`),
+    answerContract() {
+      const answer = any(['pushContractConfirm', 'pushContractBack'])
+      return any([trader, supplierTrader]).post(
+        `${CONTRACT_PATH}/${answer}/${any(made.contracts()).id}`,
+      )
+    },
+    reviewContract: () => review(APPROVAL.contract, any(made.contracts()), CONTRACT.approved),
+    async supplement() {
+      const { id: contractId } = any(made.contracts())
+      const terms = { contractName: '补充协议', contractCode: 'BC-1', contractLocation: '杭州' }
+      const by = any([trader, supplierTrader])
+      const { id } = await by.post(`${CONTRACT_PATH}/addAgreement`, { ...terms, contractId })
+      supplemented.set(id, contractId)
+    },
     async deliver() {
       const requireId = await publish()
       const trip = tripOf(trader, await demoDispatch(trader, requireId))
@@ -177,9 +201,13 @@ function stepsFrom(seed: number) {
       await trader.post(`${ORDER_PATH}/purchaseOrderEdit`, { ...order, ...payees(), itemList })
     },
     async contractAgain() {
-      const { id } = orderAt(PURCHASE_ORDER.reopened)
-      await approvalOf(demo, APPROVAL.purchaseOrder, id).approve()
-      await trader.post(`${ORDER_PATH}/gentLetsign`, { id })
+      const { id, status } = orderAt(PURCHASE_ORDER.reopened, PURCHASE_ORDER.awaitsContract)
+      if (status === PURCHASE_ORDER.reopened) {
+        await approvalOf(demo, APPROVAL.purchaseOrder, id).approve()
+      }
+      const way = any(['gentLetsign', 'gentLetsign', 'purchaseorderLinkContract'])
+      const purchaseContractId = any(made.contracts()).id
+      await trader.post(`${ORDER_PATH}/${way}`, { id, purchaseContractId })
     },
     returnGoods: () =>
       trader.post(`/steel/express/waybill/waybillaccept/returnGoods/${any(made.orders()).id}`),
@@ -294,6 +322,23 @@ function checkDelivery(order: PurchaseOrderRecord) {
   }
 }
 
+/** No agreement is lost, and the supplier is asked to confirm only what an order stands by. */
+function checkContracts() {
+  for (const [id, contractId] of supplemented) {
+    expect(agreements.get(call, id).contractId).toBe(contractId)
+    contracts.get(call, contractId)
+  }
+  for (const { id, status, purchaseOrderId, totalPrice } of made.contracts()) {
+    const isOthers = made
+      .orders()
+      .some((order) => order.purchaseContractId === id && order.id !== purchaseOrderId)
+    if (status !== CONTRACT.pushed || isOthers) continue
+    const order = purchaseOrders.get(call, purchaseOrderId)
+    expect([id, undefined]).toContain(order.purchaseContractId)
+    expect(totalPrice).toBe(order.totalPrice)
+  }
+}
+
 /** The order works out its own totals, and without a return its credits must come to the same. */
 function checkOrder(order: PurchaseOrderRecord) {
   const owed = (type: number) =>
@@ -318,6 +363,7 @@ function checkAll() {
   made.credits().forEach(checkCredit)
   made.orders().forEach(checkOrder)
   made.orders().forEach(checkDelivery)
+  checkContracts()
   expect(sumOf(made.credits(), (credit) => credit.payedPrice)).toBe(
     sumOf(made.payments(), (payment) => payment.payPrice),
   )
@@ -359,11 +405,12 @@ async function settleAll() {
   }
 }
 
-test.each([77_777, 4])(
+test.each([103, 108])(
   'the figures hold through the random steps of seed %d',
   async (seed) => {
     const crashes = vi.spyOn(console, 'error')
     const { steps, names, draw } = stepsFrom(seed)
+    supplemented.clear()
     const taken = new Set<string>()
     for (const first of [steps.buy, steps.buy, steps.buy]) await first()
     for (let at = 0; at < STEPS; at++) {

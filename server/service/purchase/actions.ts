@@ -8,7 +8,7 @@ import { refuse, topLevel } from '../core/reply'
 import { get, post } from '../core/route'
 import { receiverOf, usersBehind } from '../partners/lookups'
 import { addressOf } from '../partners/sending'
-import { dropElectronicContract, WITHOUT_CONTRACT } from './agreement'
+import { leaveElectronicContract, WITHOUT_CONTRACT } from './agreement'
 import { generateContract, linkedContract } from './contract-links'
 import {
   ORDER_PATH,
@@ -25,7 +25,7 @@ const concludeContract =
     const order = purchaseOrders.own(call, call.input.id)
     const concluded = { ...WITHOUT_CONTRACT, ...read(call, order) }
     if (concluded.purchaseContractId !== order.purchaseContractId) {
-      dropElectronicContract(call, order)
+      leaveElectronicContract(call, order)
     }
     purchaseOrderFlow.move(call, order, 'contract', concluded)
   }

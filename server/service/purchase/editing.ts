@@ -1,7 +1,7 @@
 import { NOTHING_TO_SETTLE, PURCHASE_ORDER } from '@common/purchase-order'
 import type { Call } from '../core/call'
 import { ownCompany } from '../partners/views'
-import { dropElectronicContract, NOT_AGREED } from './agreement'
+import { leaveElectronicContract, NOT_AGREED } from './agreement'
 import { orderDrafts, planProjectsOf } from './drafts'
 import { readForm, readLines } from './forms'
 import { checkRemovable, orderLines, orderTotals, withActuals, type OrderLine } from './lines'
@@ -53,7 +53,7 @@ export function editPurchaseOrder(call: Call) {
     orderLines.save(call, order, keepDeliveries(orderLines.of(call, order), lines))
   })
   if (isChanged) {
-    dropElectronicContract(call, order)
+    leaveElectronicContract(call, order)
     purchaseOrders.update(call, order, NOT_AGREED)
   }
   return { id: order.id }

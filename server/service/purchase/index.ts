@@ -66,14 +66,15 @@ function unfinished(call: Call) {
 }
 
 /**
- * Purchase orders. `orderFlow`, in `records.ts`, tells how an order's state moves: by its users, by
+ * Purchase orders. `purchaseOrderFlow`, in `records.ts`, tells how an order's state moves: by its users, by
  * hand, and by the service itself, as payments, deliveries and sales follow each other. By hand an
  * order passes neither into an approval nor past its approvers. Set to be sold, its unsold rest is
  * closed until its state is set anew or more goods arrive.
  *
  * A changed order needs a new contract and a new push. Its electronic contract, an ordinary
  * purchase contract that is made as approved, is deleted, unless the supplier has confirmed it or
- * another order uses it. An edited one goes into approval, and to the supplier, only with the weight
+ * another order uses it. With supplementary agreements it stays too, but is called back from the
+ * supplier. Edited or left behind, it goes into approval, and to the supplier, only with the weight
  * and the sum of its order.
  *
  * An order stores its payees as they were when it was saved, and its totals, so that a list reads

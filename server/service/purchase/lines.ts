@@ -5,7 +5,7 @@ import { field } from '../core/fields'
 import { refuse } from '../core/reply'
 import { chargedLine, type LineOf } from '../goods-lines/fields'
 import { defineLines } from '../goods-lines/lines'
-import { dropElectronicContract, NOT_AGREED } from './agreement'
+import { leaveElectronicContract, NOT_AGREED } from './agreement'
 import { purchaseOrderFlow, purchaseOrders, type OrderTotals } from './records'
 
 export const orderLine = chargedLine.extend({ projectId: field.id })
@@ -64,7 +64,7 @@ export const orderLines = defineLines(purchaseOrders, {
   },
   onRemoved(call, { bissinessId }) {
     const order = purchaseOrders.get(call, bissinessId)
-    dropElectronicContract(call, order)
+    leaveElectronicContract(call, order)
     purchaseOrders.update(call, order, NOT_AGREED)
   },
 })

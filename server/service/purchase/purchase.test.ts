@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest'
 import { APPROVAL } from '@common/approval'
+import { CONTRACT } from '@common/contract'
 import { sum } from '@common/decimal'
-import { documentTotals } from '@common/goods-line'
+import { documentTotals, type GoodsItem } from '@common/goods-line'
+import { pick } from '@common/loose'
 import { PURCHASE_ORDER, type PurchaseOrder, type PurchaseOrderForm } from '@common/purchase-order'
 import { firms } from '../account/people'
 import { approvalOf } from '../approvals/demo'
@@ -168,35 +170,38 @@ test('an electronic contract holds the goods of its order, until the order is ch
   expect(await read(id)).not.toHaveProperty('purchaseContractId')
 })
 
+const CONTRACT_PATH = '/steel/steel/contract'
+const pushContract = (contractId: unknown) =>
+  trader.post(`${CONTRACT_PATH}/pushContractToSupplier/${contractId}`)
+
+/** An order with two lines that can be edited, and whose electronic contract the supplier has. */
+async function orderWithPushed() {
+  const { id } = await demoOrder(demo, PURCHASE_ORDER.awaitsContract)
+  await act('gentLetsign', { id })
+  const order = await read(id)
+  await pushContract(order.purchaseContractId)
+  await act('edit', { id, status: PURCHASE_ORDER.reopened })
+  return order
+}
+
+const repriced = (itemList: GoodsItem[]) => itemList.map((line) => ({ ...line, unitPrice: 4200 }))
+const reprice = (order: PurchaseOrder) =>
+  act('purchaseOrderEdit', { ...order, itemList: repriced(order.itemList) })
+
 test('a changed order takes its electronic contract back, unless somebody relies on that', async () => {
-  const contractPath = '/steel/steel/contract'
-  /** An order with two lines whose electronic contract the supplier has. */
-  async function pushed() {
-    const { id } = await demoOrder(demo, PURCHASE_ORDER.awaitsContract)
-    await act('gentLetsign', { id })
-    const order = await read(id)
-    await trader.post(`${contractPath}/pushContractToSupplier/${order.purchaseContractId}`)
-    await act('edit', { id, status: PURCHASE_ORDER.reopened })
-    return order
-  }
   const contractOf = ({ purchaseContractId }: PurchaseOrder) =>
-    supplierTrader.get(`${contractPath}/${purchaseContractId}`)
+    supplierTrader.get(`${CONTRACT_PATH}/${purchaseContractId}`)
 
   const [edited, cut, agreedAnew, confirmed, shared] = [
-    await pushed(),
-    await pushed(),
-    await pushed(),
-    await pushed(),
-    await pushed(),
+    await orderWithPushed(),
+    await orderWithPushed(),
+    await orderWithPushed(),
+    await orderWithPushed(),
+    await orderWithPushed(),
   ]
-  const change = (order: PurchaseOrder) =>
-    act('purchaseOrderEdit', {
-      ...order,
-      itemList: order.itemList.map((line) => ({ ...line, unitPrice: 4200 })),
-    })
   await act('purchaseOrderEdit', edited)
   await contractOf(edited)
-  await change(edited)
+  await reprice(edited)
   await trader.del(`/steel/steel/goodsitem/${cut.itemList[0].id}`)
   await approvalOf(demo, APPROVAL.purchaseOrder, agreedAnew.id).approve()
   await act('contractUpload', { id: agreedAnew.id, agreementContent: '/a.pdf' })
@@ -205,14 +210,51 @@ test('a changed order takes its electronic contract back, unless somebody relies
     expect(await read(order.id)).not.toHaveProperty('purchaseContractId')
   }
 
-  await supplierTrader.post(`${contractPath}/pushContractConfirm/${confirmed.purchaseContractId}`)
+  await supplierTrader.post(`${CONTRACT_PATH}/pushContractConfirm/${confirmed.purchaseContractId}`)
   const { purchaseContractId } = shared
   const { id } = await demoOrder(demo, PURCHASE_ORDER.awaitsContract)
   await act('purchaseorderLinkContract', { id, purchaseContractId })
   for (const order of [confirmed, shared]) {
-    await change(order)
+    await reprice(order)
     await contractOf(order)
   }
+})
+
+test("with agreements on it, a contract outlasts its order's change, but promises no other sum", async () => {
+  const [edited, cut, agreedAnew] = [
+    await orderWithPushed(),
+    await orderWithPushed(),
+    await orderWithPushed(),
+  ]
+  const terms = pick(demoContract(trader, CONTRACTS.confirmed), ['contractName', 'contractCode'])
+  for (const { purchaseContractId: contractId } of [edited, cut, agreedAnew]) {
+    const body = { ...terms, contractLocation: '杭州', contractId }
+    await supplierTrader.post(`${CONTRACT_PATH}/addAgreement`, body)
+  }
+  await reprice(edited)
+  await trader.del(`/steel/steel/goodsitem/${cut.itemList[0].id}`)
+  await approvalOf(demo, APPROVAL.purchaseOrder, agreedAnew.id).approve()
+  await act('contractUpload', { id: agreedAnew.id, agreementContent: '/a.pdf' })
+
+  for (const [order, refusal] of [
+    [edited, '须与采购单'],
+    [cut, '须与采购单'],
+    [agreedAnew, '已有其他合同'],
+  ] as const) {
+    const contract = await supplierTrader.get(`${CONTRACT_PATH}/${order.purchaseContractId}`)
+    expect(contract).toMatchObject({ status: CONTRACT.returned, parentId: 1 })
+    await expect(pushContract(contract.id)).rejects.toThrow(refusal)
+  }
+
+  // Put right, it is the order's again.
+  const { id, purchaseContractId } = edited
+  const contract = await trader.get(`${CONTRACT_PATH}/${purchaseContractId}`)
+  const itemList = repriced(contract.itemList)
+  await trader.put(CONTRACT_PATH, { ...contract, itemList })
+  await approvalOf(demo, APPROVAL.contract, contract.id).approve()
+  await pushContract(contract.id)
+  await approvalOf(demo, APPROVAL.purchaseOrder, id).approve()
+  await act('purchaseorderLinkContract', { id, purchaseContractId })
 })
 
 test('an electronic contract can be reworded, but promises what its order owes', async () => {
@@ -225,14 +267,13 @@ test('an electronic contract can be reworded, but promises what its order owes',
   await approval.requestModification()
   await approval.approve()
 
-  const contractPath = '/steel/steel/contract'
-  const contract = await trader.get(`${contractPath}/${purchaseContractId}`)
-  await trader.put(contractPath, { ...contract, contractContent: '<p>逾期付款须付违约金</p>' })
+  const contract = await trader.get(`${CONTRACT_PATH}/${purchaseContractId}`)
+  await trader.put(CONTRACT_PATH, { ...contract, contractContent: '<p>逾期付款须付违约金</p>' })
   const [first, second] = contract.itemList
   const cheaper = { ...contract, itemList: [{ ...first, unitPrice: 3700 }, second] }
-  await trader.put(contractPath, cheaper)
+  await trader.put(CONTRACT_PATH, cheaper)
   await expect(approval.submit(manager)).rejects.toThrow(`须与采购单${id}一致`)
-  await trader.put(contractPath, contract)
+  await trader.put(CONTRACT_PATH, contract)
   await approval.submit(manager)
 })
 

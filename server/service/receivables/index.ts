@@ -20,12 +20,15 @@ const STATES: Dictionary = [
  * What customers owe on their statements, and the money that has come in for it. Each statement has
  * one receivable, whose sums are always counted anew from the receipts. Money that went back stands
  * among the receipts too, below 0, and is deleted there like them.
+ *
+ * A statement that has lost its lines leaves a receivable over nothing. That is in no list, but stays:
+ * its receipts and refunds can still be deleted, and the statement may be raised again.
  */
 export const receivablesArea: Area = {
   name: 'receivables',
   routes: [
     ...resource(RECEIVABLE_PATH, receivables, {
-      list: { equal: ['bissinessType'] },
+      list: { equal: ['bissinessType'], only: { isEmpty: false } },
       getVisible: (receivable) => receivable,
     }),
     ...resource(RECEIPT_PATH, receipts, { list: {}, getVisible: (receipt) => receipt }),

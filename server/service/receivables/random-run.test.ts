@@ -7,7 +7,7 @@ import {
   INVOICING_IN_APPROVAL,
   INVOICING_OPEN,
 } from '@common/invoicing'
-import { PURCHASE_ORDER } from '@common/purchase-order'
+import { PURCHASE_ORDER, type PurchaseOrder } from '@common/purchase-order'
 import { RECEIVABLE, RECEIVABLE_OPEN } from '@common/receivable'
 import { BILL, BILL_EDITABLE, BILL_IN_APPROVAL, BILL_SENDABLE } from '@common/sales-bill'
 import { isBilled, salesFigures, salesTotals } from '@common/sales-line'
@@ -106,6 +106,18 @@ function checkSales() {
   }
 }
 
+/**
+ * By their applications, the invoices that were taken off the invoiced sum as cancelled, with what
+ * they held then. An application on which another sum was typed has none.
+ */
+const takenOff = new Map<number, Map<number, number> | undefined>()
+
+/** What counts of each invoice. */
+const countedOf = (applyId: number, off: Map<number, number>) =>
+  invoices
+    .all(call, { applyId })
+    .map(({ id, totalAmount }) => Math.max(0, sum([totalAmount, -(off.get(id) ?? 0)])))
+
 function checkSettlement() {
   const confirmed = made(bills).filter((bill) => bill.status === BILL.confirmed)
   const settled = made(statements)
@@ -145,6 +157,9 @@ function checkSettlement() {
     expect(invoiced >= 0 && invoiced <= total, `${invoiced} of ${total}`).toBe(true)
     if (INVOICING_OPEN.includes(status)) expect(status === INVOICING.underWay).toBe(invoiced > 0)
     for (const it of statements.all(call, { applyId: id })) expect(it.applyStatus).toBe(status)
+
+    const off = takenOff.get(id)
+    if (off) expect(figures.invoiceAlreadyAmount).toBe(sum(countedOf(id, off)))
   }
 }
 
@@ -257,7 +272,24 @@ function stepsFrom(seed: number) {
         const statement = anyOf(made(statements), (it) => correctionCheck(it)[0])
         return removeLine(anyOf(statementLines.of(call, statement)))
       },
-      analyse: () => demoAnalyse(trader, anyOf(made(statements))),
+      async analyse() {
+        const statement = anyOf(made(statements))
+        const shown = await readStatement(trader, statement)
+        await demoAnalyse(trader, statement)
+        // What it showed already was up to date.
+        if (shown.totalPurchasePrice) {
+          expect(await readStatement(trader, statement)).toEqual(shown)
+        }
+      },
+      async reprice() {
+        const { id } = anyOf(made(purchaseOrders))
+        await trader.post(`${ORDER_PATH}/edit`, { id, status: PURCHASE_ORDER.reopened })
+        const order = await trader.get<PurchaseOrder>(`${ORDER_PATH}/${id}`)
+        const itemList = order.itemList.map((line) => ({ ...line, freight: below(100, 2) }))
+        await trader.post(`${ORDER_PATH}/purchaseOrderEdit`, { ...order, itemList })
+        await approvalOf(demo, APPROVAL.purchaseOrder, id).approve()
+        await trader.post(`${ORDER_PATH}/gentLetsign`, { id })
+      },
       async apply() {
         const settled = oneOrTwo(() => anyOf(made(statements), awaitsApplication))
         return submit(INVOICE_APPLICATION_PATH, await demoInvoicingForm(trader, settled))
@@ -290,10 +322,31 @@ function stepsFrom(seed: number) {
         const corrected = random() < 0.3 ? 0 : below(totalAmount * 2, 2)
         return trader.put(INVOICE_PATH, { id, totalAmount: corrected })
       },
-      correctInvoiced() {
+      async correctInvoiced() {
+        // From then on nobody can tell which invoices count.
+        if (random() < 0.7) throw NOTHING_THERE
         const { id, invoiceTotalPrice } = anyOf(made(invoiceApplications))
         const invoiceAlreadyAmount = below(invoiceTotalPrice * 1.3, 2)
-        return trader.post(`${INVOICE_APPLICATION_PATH}/editResidue`, { id, invoiceAlreadyAmount })
+        await trader.post(`${INVOICE_APPLICATION_PATH}/editResidue`, { id, invoiceAlreadyAmount })
+        takenOff.set(id, undefined)
+      },
+      async takeInvoiceOff() {
+        const { applyId, ...cancelled } = anyOf(made(invoices), ({ applyId }) =>
+          at(INVOICING_OPEN)(invoiceApplications.get(call, applyId)),
+        )
+        const off = takenOff.has(applyId) ? takenOff.get(applyId) : new Map<number, number>()
+        if (!cancelled.totalAmount || off?.has(cancelled.id)) throw NOTHING_THERE
+        const { invoiceAlreadyAmount: before } = invoiceApplications.get(call, applyId)
+        const invoiceAlreadyAmount = sum([before, -cancelled.totalAmount])
+        await trader.post(`${INVOICE_APPLICATION_PATH}/editResidue`, {
+          id: applyId,
+          invoiceAlreadyAmount,
+        })
+        for (const { id, totalAmount } of invoices.all(call, { applyId })) {
+          const then = off?.get(id)
+          if (then) off!.set(id, Math.min(then, totalAmount))
+        }
+        takenOff.set(applyId, off?.set(cancelled.id, cancelled.totalAmount))
       },
       close: () => demoClose(trader, anyOf(made(invoiceApplications))),
       receive() {
@@ -319,9 +372,10 @@ function stepsFrom(seed: number) {
 /** A run goes on beyond this until each kind of step has been taken, up to four times as far. */
 const STEPS = 700
 
-test.each([20_240_131, 77_001])(
+test.each([7, 29])(
   'nothing is sold, billed or invoiced twice, and all sums agree (seed %i)',
   async (seed) => {
+    takenOff.clear()
     const trucks = [1, 2, 3, 4].map((at) => [10.245 + at, 4.563 - at / 100])
     const contractId = demoContract(trader, CONTRACT_WITH_FIRM).id
     for (const sketch of [{}, {}, { contractId }]) await demoDelivered(demo, { ...sketch, trucks })
@@ -342,7 +396,7 @@ test.each([20_240_131, 77_001])(
       }
       checkSales()
       checkSettlement()
-      if (name !== 'reweigh') expect(made(credits), name).toEqual(owed)
+      if (!['reweigh', 'reprice'].includes(name)) expect(made(credits), name).toEqual(owed)
     }
 
     expect([...taken].sort()).toEqual(Object.keys(steps).sort())

@@ -13,13 +13,15 @@ import {
   demoInvoices,
   readInvoiceApplication,
 } from '../invoicing/demo'
-import { ownCompany } from '../partners/views'
+import { ownCompany, partnerById } from '../partners/views'
 import { purchaseOrders } from '../purchase/records'
+import { demoRefundTerms } from '../refunds/demo'
+import { SALES_REFUND_PATH } from '../refunds/records'
 import { demoDelivered, demoSalesOrder } from '../sales-orders/demo'
 import { demoAnalyse, demoCorrect, demoStatement, readStatement } from '../statements/demo'
 import { testService } from '../testing'
 import { demoReceipt, demoReceivable, receivableOf } from './demo'
-import { RECEIPT_PATH } from './records'
+import { RECEIPT_PATH, RECEIVABLE_PATH } from './records'
 
 const { demo, trader, supplierTrader } = await testService()
 
@@ -102,6 +104,31 @@ test.each([
   [{ receiveBankId: ownCompany(call, call.firmId).bankList[0].id }, '请重新选择'],
 ])('a receipt with %o is refused', async (changes, reason) => {
   await expect(demoReceipt(trader, await demoReceivable(demo), 5, changes)).rejects.toThrow(reason)
+})
+
+test('a receivable without goods leaves the list once all that was received has gone back', async () => {
+  const receivable = await demoReceivable(demo)
+  const isListed = async () => {
+    const rows = await trader.get(`${RECEIVABLE_PATH}/list`, { searchName: receivable.id })
+    return rows.length > 0
+  }
+  const receipt = await demoReceipt(trader, receivable, 100)
+  const { itemList } = await readStatement(trader, { id: receivable.statementId })
+  for (const line of itemList) await trader.del(`/steel/steel/goodsitem/${line.id}`)
+  expect(await isListed()).toBe(true)
+
+  await trader.post(SALES_REFUND_PATH, {
+    ...demoRefundTerms(100),
+    receivableId: receivable.id,
+    customerBankId: partnerById(trader.call, receivable.customerId).bankList[0].id,
+  })
+  expect(await isListed()).toBe(false)
+  // It was given back by mistake.
+  const [refund] = await trader.get(`${RECEIPT_PATH}/listLink`, { receivableId: receivable.id })
+  await removeReceipt(refund)
+  expect(await isListed()).toBe(true)
+  await removeReceipt(receipt)
+  expect(await isListed()).toBe(false)
 })
 
 test('a paid receivable takes no receipt until its statement is raised', async () => {

@@ -7,11 +7,17 @@ export const RECEIPT_PATH = '/steel/capital/receiverecord'
 /** The one business type that receivables have here. */
 export const GOODS_SOLD = 1
 
-export type StoredReceivable = Owned<ReceivableFields>
+interface Fields extends ReceivableFields {
+  /** Nothing is owed, and nothing has been received that was not given back. */
+  isEmpty?: boolean
+}
 
-export const receivables = new FirmKind<ReceivableFields>('receivable', {
+export type StoredReceivable = Owned<Fields>
+
+export const receivables = new FirmKind<Fields>('receivable', {
   label: '应收账款',
-  indexes: ['statementId'],
+  indexes: ['statementId', 'isEmpty'],
+  computed: ({ totalPrice, receivedPrice }) => ({ isEmpty: !totalPrice && !receivedPrice }),
   search: (it) => [it.id, it.project, it.customerName, it.sysUserName],
 })
 

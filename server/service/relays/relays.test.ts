@@ -87,7 +87,7 @@ describe('a quote', () => {
     [{ freightPrice: '', removed: 1 }, '请输入运费'],
     [{ freightPrice: -1 }, '价格不能小于0'],
     [{ selfLiftPrice: 1e11 }, '金额过大'],
-    [{ id: 1 }, '请为每项产品报价'],
+    [{ id: null }, '请为每项产品报价'],
   ])('with %j is refused', async (changes, text) => {
     const relay = await demoRelay(demo, await newPlan())
     await expect(supplierTrader.put(PATH, quoteForm(relay, changes))).rejects.toThrow(text)

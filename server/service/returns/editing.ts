@@ -18,20 +18,28 @@ export const typedLine = z.object({ id: field.id, ruturnWeight: tonnes, replenis
 
 type TypedLine = z.output<typeof typedLine>
 
-/** A line counts with what was unloaded of it, unless a difference was typed for it. */
+/**
+ * What was typed for a stored line. The pages leave deleted and emptied lines out of their totals, so
+ * storing anything for one would be other than they show.
+ */
+export function typedFor<Typed extends TypedLine>(typed: Typed[], id: number, name: string) {
+  const line = typed.find((it) => it.id === id) ?? refuse(`${name}不能删除，请重新打开后填写`)
+  if (line.ruturnWeight === null && line.replenishWeight === null) {
+    refuse(`请输入${name}的重量`)
+  }
+  return line
+}
+
+/** Each line counts with what was unloaded of it, or with the differences that were typed for all. */
 function makeReturn(call: Call, order: PurchaseOrderRecord, typedLines?: TypedLine[]) {
   return returning.make(call, order, () => {
     const ordered = orderLines.of(call, order)
     const isOrdered = ({ id }: TypedLine) => ordered.some((line) => line.id === id)
     insist([[!typedLines || typedLines.every(isOrdered), LINES_CHANGED]])
     const lines = ordered.map((line) => {
-      const { ruturnWeight, replenishWeight } = typedLines?.find(({ id }) => id === line.id) ?? {}
-      const isTyped = ruturnWeight != null || replenishWeight != null
-      // The entry page shows no difference for a line of which nothing arrived, until it is typed.
-      const isShown = !typedLines || isTyped || toNumber(line.actualWeight) > 0
-      insist([[isShown, `请输入${nameOf(line)}的实际重量`]])
-      const typedWeight = sum([line.preWeight, replenishWeight, -toNumber(ruturnWeight)])
-      return returnLine(line, isTyped ? typedWeight : toNumber(line.actualWeight))
+      if (!typedLines) return returnLine(line, toNumber(line.actualWeight))
+      const { ruturnWeight, replenishWeight } = typedFor(typedLines, line.id, nameOf(line))
+      return returnLine(line, sum([line.preWeight, replenishWeight, -toNumber(ruturnWeight)]))
     })
     return withTotals(lines)
   })

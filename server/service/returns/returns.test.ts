@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest'
 import { APPROVAL } from '@common/approval'
+import type { Figure } from '@common/decimal'
+import type { GoodsItem } from '@common/goods-line'
 import { PURCHASE_ORDER, type PurchaseOrder } from '@common/purchase-order'
-import type { PurchaseRetrieve, ReturnPart } from '@common/purchase-return'
+import { withDifference, type PurchaseRetrieve, type ReturnPart } from '@common/purchase-return'
 import { REVIEW } from '@common/review'
 import { WAYBILL } from '@common/waybill'
 import { approvalOf } from '../approvals/demo'
@@ -181,26 +183,31 @@ test('the rest of an order sets out once its approved return is reopened', async
   expect(owed(order)).toBe(AS_DELIVERED)
 })
 
-test('a line of which nothing arrived is returned whole only once that is typed', async () => {
+/** A line as the entry pages send it, with the difference that they show. */
+const entered = (line: GoodsItem, actualWeight: Figure) => withDifference({ ...line, actualWeight })
+
+test('a line whose weight was left empty or emptied, or that was deleted, is not stored unseen', async () => {
   const { order } = await delivered(itemList, [30.948, 0])
-  const post = (changes: object) =>
-    trader.post(`${ORDER_PATH}/addPurchaseTuiBu`, {
-      steelItemList: [order.itemList[0], { ...order.itemList[1], ...changes }],
-    })
-  await expect(post({ actualWeight: 0 })).rejects.toThrow('请输入盘螺 Φ8的实际重量')
-  await post({ actualWeight: '0', ruturnWeight: 18.263, replenishWeight: 0 })
+  const [rebar, coil] = order.itemList
+  const post = (...steelItemList: object[]) =>
+    trader.post(`${ORDER_PATH}/addPurchaseTuiBu`, { steelItemList })
+  const first = entered(rebar, 30.948)
+  await expect(post(first, entered(coil, 0))).rejects.toThrow('请输入盘螺 Φ8的重量')
+  await expect(post(entered(rebar, ''), entered(coil, '0'))).rejects.toThrow('请输入螺纹钢 Φ20')
+  await expect(post(first)).rejects.toThrow('盘螺 Φ8不能删除')
+  await post(first, entered(coil, '0'))
 })
 
 type Typed = { ruturnWeight?: string | number; replenishWeight?: string | number }
 
 /** Types on the rebar's line, and posts a total of its own. */
 const BODIES = {
-  lines: (order: PurchaseOrder, typed: Typed) => ({
-    steelItemList: [{ ...order.itemList[0], ...typed, totalPrice: '1.00' }],
+  lines: ({ itemList: [rebar, coil] }: PurchaseOrder, typed: Typed) => ({
+    steelItemList: [{ ...rebar, ...typed, totalPrice: '1.00' }, entered(coil, 18.391)],
   }),
   order: (order: PurchaseOrder, typed: Typed) => ({
     ...order,
-    itemList: [{ ...order.itemList[0], ...typed }, order.itemList[1]],
+    itemList: [{ ...order.itemList[0], ...typed }, entered(order.itemList[1], 18.391)],
   }),
 }
 

@@ -188,6 +188,8 @@ test('an edit takes weights, prices and a typed amount, and only while the order
     { ...first, statementWeight: '10', statementTotalPrice: '', receiveTime: '2024-05-20' },
     { ...second, statementTotalPrice: '74000', actualWeight: 1 },
   ]
+  const slip = { ...third, statementWeight: '31815' }
+  await expect(edit({ ...order, itemList: [slip] })).rejects.toThrow('不能超过200吨')
   await edit({ ...order, itemList, status: SALES_ORDER.approved, totalPrice: 1 })
   expect(await read(order.id)).toMatchObject({
     status: SALES_ORDER.rejected,

@@ -68,7 +68,7 @@ test.each([
   ],
   [{ fromLeaderId: supplierTrader.call.user.id }, {}, '请重新选择收货单位的人员'],
   [{ itemContent: 'x' }, {}, '采购计划已变更'],
-  [{}, { id: 1 }, '采购计划已变更'],
+  [{}, { id: null }, '采购计划已变更'],
   [{}, { preWeight: -1 }, '计划数量不能小于0'],
   [{}, { goodsSteelmills: [] }, '请选择品牌/产地'],
 ])('a notice with %j and lines with %j is refused', async (changes, lineChanges, text) => {

@@ -4,7 +4,7 @@ import { insist } from '../core/fields'
 import { lineKind } from '../goods-lines/lines'
 import type { OrderLine } from '../purchase/lines'
 import { soldLineById, type SoldLine } from '../sales-orders/records'
-import { statementLines, statements } from './records'
+import { NOT_ANALYSED, statementLines, statements, type StoredStatement } from './records'
 
 /** What the delivered goods of a sold line cost, with their share of the purchase's adjustment. */
 function costOf(context: Context, { purchaseLineId, actualWeight }: SoldLine) {
@@ -17,15 +17,35 @@ function costOf(context: Context, { purchaseLineId, actualWeight }: SoldLine) {
   return roundMoney(adjustment.plus(decimal(actualWeight).times(price)))
 }
 
+/** The statement's lines as they were sold. */
+const linesAsSold = (context: Context, statement: StoredStatement) =>
+  statementLines.of(context, statement).map((line) => soldLineById(context, line.salesLineId))
+
+const purchasePriceOf = (context: Context, sold: SoldLine[]) =>
+  sumOf(sold, (line) => costOf(context, line))
+
 /** Traces the statement's lines back to what they were sold for, and bought for. */
 export function analyse(call: Call) {
   const statement = statements.own(call, call.path.id)
   insist([[statement.sysUserId === call.user.id, '仅经办人可执行此操作']])
-  const sold = statementLines.of(call, statement).map((it) => soldLineById(call, it.salesLineId))
-  const totalPurchasePrice = sumOf(sold, (line) => costOf(call, line))
+  const sold = linesAsSold(call, statement)
+  const totalPurchasePrice = purchasePriceOf(call, sold)
   statements.update(call, statement, {
     totalPurchasePrice,
     totalSalesPrice: sumOf(sold, (line) => line.statementTotalPrice),
     totalProfitPrice: sum([statement.totalPrice, -totalPurchasePrice]),
   })
+}
+
+/**
+ * The statement as it is read. Where its goods cost something else by now, it shows as not analysed.
+ * That is judged here and not when purchases are stored, because a cost that changes while a delivery
+ * is under way is often the same again afterwards.
+ */
+export function withCurrentAnalysis(context: Context, statement: StoredStatement) {
+  const { totalPurchasePrice } = statement
+  const isCurrent =
+    !totalPurchasePrice ||
+    totalPurchasePrice === purchasePriceOf(context, linesAsSold(context, statement))
+  return isCurrent ? statement : { ...statement, ...NOT_ANALYSED }
 }

@@ -5,7 +5,7 @@ import { follow } from '../core/kind'
 import { resource } from '../core/resource'
 import { post, put } from '../core/route'
 import { WITH_LINES } from '../sales-orders/records'
-import { analyse } from './analysis'
+import { analyse, withCurrentAnalysis } from './analysis'
 import { STATEMENT_PATH, statementLines, statements } from './records'
 import { seedStatements } from './seed'
 import { editStatement, settleBill } from './settling'
@@ -19,9 +19,13 @@ export const statementsArea: Area = {
   name: 'statements',
   routes: [
     ...resource(STATEMENT_PATH, statements, {
-      list: { equal: ['invoiceStatus'], only: WITH_LINES },
+      list: {
+        equal: ['invoiceStatus'],
+        only: WITH_LINES,
+        row: (statement, call) => withCurrentAnalysis(call, statement),
+      },
       getVisible: (statement, call) => ({
-        ...statement,
+        ...withCurrentAnalysis(call, statement),
         itemList: statementLines.of(call, statement),
       }),
     }),

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { PURCHASE_ORDER } from '@common/purchase-order'
 import { BILL, type Bill } from '@common/sales-bill'
 import { isBilled } from '@common/sales-line'
 import { SALES_ORDER, type SalesOrder } from '@common/sales-order'
@@ -6,6 +7,7 @@ import { answerBill, demoBill } from '../bills/demo'
 import { BILL_PATH } from '../bills/records'
 import { demoContract } from '../contracts/demo'
 import { demoInvoicingForm } from '../invoicing/demo'
+import { ORDER_PATH } from '../purchase/records'
 import { receivableOf } from '../receivables/demo'
 import { demoDelivered, demoSalesOrder } from '../sales-orders/demo'
 import { SALES_ORDER_PATH } from '../sales-orders/records'
@@ -74,8 +76,9 @@ test('a save takes weights and prices alone, and leaves the confirmed bill', asy
 test.each([
   [{ statementWeight: -1 }, '结算重量不能小于0'],
   [{ statementWeight: null }, '结算重量不能为空'],
+  [{ statementWeight: 10_245 }, '结算重量不能超过200吨'],
   [{ statementTrimprice: -5000 }, '结算价不能小于0'],
-  [{ statementWeight: 1e5, statementBasicprice: 1e9 }, '金额过大'],
+  [{ statementWeight: 100, statementBasicprice: 1e11 }, '金额过大'],
   [{ id: 1 }, '已有变动'],
 ])('a line with %o is refused', async (change, reason) => {
   const statement = await demoStatement(demo)
@@ -112,6 +115,29 @@ test('an analysis outlasts a save that changes nothing, but no change of a line'
   expect(await profit()).toBe(9088.34)
   await demoCorrect(trader, statement, { statementFreight: 80 })
   expect(await profit()).toBe(0)
+})
+
+test('an analysis holds for as long as the goods cost what they did', async () => {
+  const purchase = await demoDelivered(demo)
+  const orders = [await demoSalesOrder(demo, SALES_ORDER.approved, { purchases: [purchase] })]
+  const statement = await demoStatement(demo, { orders })
+  await demoAnalyse(trader, statement)
+  const edit = (path: string, changes: object) =>
+    trader.post(`${ORDER_PATH}/${path}`, { ...purchase, ...changes })
+  const profits = async () => {
+    const rows = await trader.get(`${STATEMENT_PATH}/list`, { searchName: statement.id })
+    return [rows[0], await readStatement(trader, statement)].map((it) => it.totalProfitPrice)
+  }
+
+  await edit('edit', { status: PURCHASE_ORDER.reopened })
+  const itemList = purchase.itemList.map((line) => ({ ...line, freight: 105 }))
+  await edit('purchaseOrderEdit', { itemList })
+  expect(await profits()).toEqual([0, 0])
+  await edit('purchaseOrderEdit', {})
+  expect(await profits()).toEqual([9088.34, 9088.34])
+  await edit('purchaseOrderEdit', { itemList })
+  await demoAnalyse(trader, statement)
+  expect(await profits()).toEqual([7881.88, 7881.88])
 })
 
 test('a deleted line leaves the receivable, and can be billed again', async () => {

@@ -53,10 +53,10 @@ function orderForTwoSites() {
 test('each receiving address gets the goods of its project, and no goods go twice', async () => {
   const order = await orderForTwoSites()
   const twice = <Entry>(entries: Entry[]) => [...entries, ...entries]
-  const ids = await demoPublish(trader, order, {
-    steelItemList: twice(order.itemList),
-    receiveAddressList: twice(order.receiveAddressList),
-  })
+  const steelItemList = twice(order.itemList)
+  await expect(demoPublish(trader, order, { steelItemList })).rejects.toThrow('重复')
+  const receiveAddressList = twice(order.receiveAddressList)
+  const ids = await demoPublish(trader, order, { receiveAddressList })
 
   expect(await Promise.all(ids.map(read))).toMatchObject([
     {

@@ -41,7 +41,10 @@ function listHistory(call: Call) {
 export const workOrdersArea: Area = {
   name: 'work-orders',
   routes: [
-    ...resource(PATH, workOrders, { list: { row: view }, getVisible: view }),
+    ...resource(PATH, workOrders, {
+      list: { leavesOut: ['content'], row: view },
+      getVisible: view,
+    }),
     post(PATH, raise),
     post(`${PATH}/relayWorkorder`, (call) => reply(call, workOrders.own(call, call.input.id)), {
       adds: true,

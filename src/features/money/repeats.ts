@@ -6,7 +6,7 @@ import { listReceiverecordLink } from '@/api/receiverecord'
 import { dataOf, newestFirst, rowsOf } from '@/api/request'
 import { getDay, money } from '@/utils/format'
 
-// After a lost reply, a form that was changed or filled in anew is not known for a repeat. So the
+// After a lost reply, a form that was opened and filled in anew is not known for a repeat. So the
 // forms that record money look at what is recorded already, and ask where that may be the same.
 
 const ALL = newestFirst(1000)

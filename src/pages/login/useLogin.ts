@@ -7,6 +7,7 @@ import { useSave } from '@/composables/useSave'
 import { useSmsCode } from '@/composables/useSmsCode'
 import { appEvents } from '@/kit/events'
 import { toast, withLoading } from '@/kit/feedback'
+import { showFailure } from '@/kit/fields'
 import { navigateBack } from '@/kit/navigation'
 import { newestOnly, wait } from '@/utils/async'
 
@@ -103,7 +104,10 @@ export function useLogin() {
     return logIn(credentials, [[smscode, '请输入验证码']])
   }
 
-  const byOneTap = () => (form.accepted ? appEvents.emit('toLogin', 'back') : toast(NOT_ACCEPTED))
+  function byOneTap() {
+    const fault = showFailure([[form.accepted, NOT_ACCEPTED]])
+    return fault ? toast(fault) : appEvents.emit('toLogin', 'back')
+  }
 
   return { form, captcha, sms, choice, byPassword, bySms, byOneTap }
 }

@@ -10,7 +10,6 @@ import {
 } from '@common/purchase-order'
 import { perLoadingField, publishableLines, unpublishedWeight } from '@common/requirement'
 import { deliver, getPurchaseorder } from '@/api/purchaseorder'
-import { useSingleTap } from '@/composables/useBusy'
 import { useRecord } from '@/composables/useRecord'
 import { useSave } from '@/composables/useSave'
 import { useUnsaved } from '@/composables/useUnsaved'
@@ -68,14 +67,14 @@ export function usePublication(purchaseId: string) {
   })
 
   const unsaved = useUnsaved()
-  const removeLine = useSingleTap((order: PurchaseOrder, line: GoodsItem) => {
+  function removeLine(order: PurchaseOrder, line: GoodsItem) {
     keepLines(
       order,
       order.itemList.filter((other) => other !== line),
     )
     unsaved.toggle(line)
     toastSuccess('删除成功')
-  })
+  }
 
   const delivery = (order: PurchaseOrder) => ({
     externalCode: purchaseId,

@@ -13,7 +13,7 @@ import {
 // The steps of a deal from an order's credits to their payment.
 
 export const CREDIT_PAGE = '/pages/purchase/credit-detail/credit-detail'
-const APPLICATION_LIST = '/pages/collect-pay/pay-apply/pay-apply'
+export const APPLICATION_LIST = '/pages/collect-pay/pay-apply/pay-apply'
 export const APPLICATION_PAGE = '/pages/collect-pay/pay-apply-detail/pay-apply-detail'
 export const PAYABLE_PAGE = '/pages/collect-pay/pay-detail/pay-detail'
 export const PAYMENT_LIST = '/pages/collect-pay/pay-record/pay-record'
@@ -40,7 +40,7 @@ export async function creditShows(phone: Phone, state: string, figures: Record<s
   }
 }
 
-async function fillTerms(phone: Phone) {
+export async function fillTerms(phone: Phone) {
   await phone.type('付款截止时间', today())
   await phone.tap('电汇')
 }

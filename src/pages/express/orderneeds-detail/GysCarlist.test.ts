@@ -22,7 +22,7 @@ async function openPicker(freight: number) {
   return {
     tap,
     picked: onCustomerPicked,
-    names: () => screen.findAll('.badge-row .van-ellipsis').map((name) => name.text()),
+    names: () => screen.findAll('.badge-row .texts > :first-child').map((name) => name.text()),
     async search(text: string) {
       await screen.find('input').setValue(text)
       await tap('搜索')

@@ -1,0 +1,10 @@
+import { purchaseOrders } from '@server/service/purchase/records'
+import { testActions } from '../../../tests/support/actions'
+
+testActions([
+  {
+    page: 'purchase/purchase-detail/purchase-detail',
+    kind: purchaseOrders,
+    unless: /付款申请\d+已审批通过且尚未付清|已在销售单\d+中销售/,
+  },
+])

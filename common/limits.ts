@@ -12,6 +12,7 @@ export const LEAST_AMOUNT = 0.01
 
 /** Keeps every sum of money exact to the cent in a double. */
 export const LARGEST_FIGURE = 1e12
+export const TOO_MUCH = '金额过大，请核对重量和单价'
 
 /** Of a payment period. */
 export const MOST_DAYS = 3650

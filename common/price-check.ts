@@ -3,7 +3,7 @@ import { sharesAreWhole, type Period } from './contract'
 import { addDate, today } from './days'
 import { decimal, roundWeight, toNumber, type Figure } from './decimal'
 import { isYes } from './flag'
-import { LARGEST_FIGURE, MOST_DAYS, MOST_TONNES, TOO_HEAVY, TOO_LONG } from './limits'
+import { LARGEST_FIGURE, MOST_DAYS, MOST_TONNES, TOO_HEAVY, TOO_LONG, TOO_MUCH } from './limits'
 import type { PlanLine, PurchasePlan, PurchasePricing } from './plan'
 import { MAX_RATE, type PricingLine } from './priced-line'
 import type { Id } from './protocol'
@@ -153,7 +153,7 @@ export const pricedLineChecks = (line: PricingLine): Check[] => [
   [toNumber(line.weight) <= MOST_TONNES, TOO_HEAVY],
   ...[line.purchasePrice, line.statementPrice, line.costPrice].map((amount): Check => [
     Math.abs(toNumber(amount)) <= LARGEST_FIGURE,
-    '金额过大，请核对重量和价格',
+    TOO_MUCH,
   ]),
 ]
 

@@ -179,10 +179,10 @@ export const chosenStateChecks = (
   { isApproved }: Pick<PurchaseOrder, 'isApproved'>,
   status: number,
 ): Check[] => [
-  [!PURCHASE_ORDER_IN_APPROVAL.includes(status), '请提交审批，不能直接改为审批中'],
+  [!PURCHASE_ORDER_IN_APPROVAL.includes(status), '请提交审核，不能直接改为审批中'],
   [
     !isNo(isApproved) || !PURCHASE_ORDER_APPROVED.includes(status),
-    '订单尚未审批通过，请先提交审批',
+    '订单尚未审批通过，请先提交审核',
   ],
 ]
 

@@ -41,7 +41,7 @@ export interface Statement extends StatementRow {
 
 export const correctionCheck = ({ applyStatus }: Pick<StatementFields, 'applyStatus'>): Check => [
   applyStatus == null || INVOICING_EDITABLE.includes(applyStatus),
-  '该结算单的开票申请已提交审批，不能修改',
+  '该结算单的发票申请已提交审核，不能修改',
 ]
 
 export const awaitsApplication = ({ invoiceStatus }: Pick<StatementFields, 'invoiceStatus'>) =>

@@ -238,7 +238,7 @@ export const truckWeightName = ({ goodsCate, goodsSpec }: GoodsNames, which: Tru
 export function truckWeightChecks(line: GoodsNames, which: TruckWeight, tonnes: Figure): Check[] {
   const name = truckWeightName(line, which)
   return [
-    [!Number.isNaN(tonnes) && toNumber(tonnes) >= 0, `${name}有误`],
+    [!Number.isNaN(tonnes) && toNumber(tonnes) >= 0, `${name}须为不小于0的数字`],
     [toNumber(tonnes) <= MOST_ON_A_TRUCK, `${name}不能超过${MOST_ON_A_TRUCK}吨`],
   ]
 }

@@ -34,7 +34,7 @@ test('the personal centre leads to help, the article and a QR code that scans', 
   await phone.tap('帮助与反馈')
   await phone.tap('如何完成第一笔生意？')
   await phone.tap('查看')
-  await phone.sees('一笔生意', '请管理员添加')
+  await phone.sees('一笔生意', '请平台管理员添加')
   await phone.back()
   await phone.tap('如何切换企业？')
   await phone.sees('再选择一家已认证的企业')

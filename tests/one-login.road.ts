@@ -48,9 +48,9 @@ test('a form sends nothing once another window works for another company or pers
   await other.tap(SUPPLYING_FIRM.entName)
   await other.isTold('切换成功')
   await phone.tap('确认修改')
-  await phone.page.getByText('留在此页').waitFor()
+  await phone.page.getByText('留在本页').waitFor()
   await phone.page.waitForTimeout(500)
-  await phone.tap('留在此页')
+  await phone.tap('留在本页')
   await expect(nameField(phone)).toHaveValue('陈小立')
 
   await replaceLogin(phone, await server.tokenOf(PEOPLE.manager))

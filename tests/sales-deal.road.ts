@@ -148,7 +148,7 @@ test('delivered goods are sold, billed, invoiced and paid, and the figures agree
     await trader.sees('开票中', '已开票金额99999.99剩余金额134374.19')
 
     await fillInvoice(trader, '26310000000000000102', '134374.20')
-    await isRefused(trader, '不能大于含税额234374.18元', '确认上传')
+    await isRefused(trader, '最多还可开票134374.19元', '确认上传')
     await trader.type('请输入发票金额', '134374.19')
     await uploadInvoices(trader)
     await closeInvoicing(trader)

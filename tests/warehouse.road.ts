@@ -141,7 +141,10 @@ test.describe(() => {
     const toastOf = ({ page }: Phone) => page.locator('.van-toast:visible').innerText()
     await Promise.all(phones.map((phone) => phone.tap('保存提交')))
     const told = await Promise.all(phones.map(toastOf))
-    expect([...told].sort()).toEqual(['出库重量不能大于库存数：角钢 Q235B 50×5仅剩0吨', '新增成功'])
+    expect([...told].sort()).toEqual([
+      '出库重量不能大于库存数：角钢 Q235B 50×5仅剩0.000吨',
+      '新增成功',
+    ])
     const [winner, loser] = told[0] === '新增成功' ? phones : [...phones].reverse()
     await expect(loser.screen.getByPlaceholder('请填写重量')).toHaveValue('6.005')
     await expect(winner.card(WAREHOUSE)).toHaveCount(1)

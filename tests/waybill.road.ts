@@ -78,7 +78,7 @@ test('a refused loading says what is missing, and keeps what was typed', async (
   await phone.type('装货时间：', '', phone.screen)
   await isRefused('请上传装车时间')
   await phone.type('装货时间：', '2027-03-02T23:30', phone.screen)
-  await isRefused('盘螺 Φ8的装车重量有误')
+  await isRefused('盘螺 Φ8的装车重量须为不小于0的数字')
   await typeWeights(phone, '装车', ['18.2'])
   await phone.whileOffline(() => isRefused(/网络/))
 

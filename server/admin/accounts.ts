@@ -19,7 +19,7 @@ export const ACCOUNT_COMMANDS: Record<string, Command> = {
   account: {
     takes: ['FIRM', 'BANK', 'BRANCH', 'NUMBER', '[BRANCH_NUMBER]'],
     does: "Adds one of the firm's own bank accounts. Receipts need one, and contracts name the first.",
-    example: 'account 杭州启岚钢铁有限公司 招商银行 杭州分行 571900001234',
+    example: 'account 杭州远岚建材有限公司 招商银行 杭州分行 571900001234',
     run(context, named, tenantBankName, tenantBankDeposit, tenantBankNum, tenantOpenNum = '') {
       const { id, entName } = certifiedFirm(context, named)
       if (!/^\d{8,32}$/.test(tenantBankNum)) refuse('NUMBER must be 8 to 32 digits.')
@@ -38,7 +38,7 @@ export const ACCOUNT_COMMANDS: Record<string, Command> = {
   'account first': {
     takes: ['FIRM', 'NUMBER'],
     does: 'Puts an account first: new contracts name it.',
-    example: 'account first 杭州启岚钢铁有限公司 571900001234',
+    example: 'account first 杭州远岚建材有限公司 571900001234',
     run(context, named, number) {
       const { firm, held, account } = accountWith(context, named, number)
       const places = held.map(({ id, firstId }) => firstId ?? id)
@@ -50,7 +50,7 @@ export const ACCOUNT_COMMANDS: Record<string, Command> = {
   'account remove': {
     takes: ['FIRM', 'NUMBER'],
     does: 'Retires an account. The records that name it keep it.',
-    example: 'account remove 杭州启岚钢铁有限公司 571900001234',
+    example: 'account remove 杭州远岚建材有限公司 571900001234',
     run(context, named, number) {
       const { firm, account } = accountWith(context, named, number)
       accounts.update(context, account, { removed: true })

@@ -28,7 +28,7 @@ export function certifiedFirm(context: Context, named: string): Firm {
 
 export const personWith = (context: Context, phone: string): User =>
   userByPhone(context, phone) ??
-  refuse(`Nobody has the number ${phone}. They must register in the app first.`)
+  refuse(`Nobody has the number ${phone}. Its owner must register in the app first.`)
 
 export const nameOf = ({ nickName, phonenumber }: User) => `${nickName} (${phonenumber})`
 

@@ -20,7 +20,7 @@ export const FIRM_COMMANDS: Record<string, Command> = {
   'company name': {
     takes: ['FIRM', 'NAME'],
     does: "Corrects the firm's name.",
-    example: 'company name 91330109MA2KS00044 杭州启岚钢铁有限公司',
+    example: 'company name 91330109MA2KS00044 杭州远岚建材有限公司',
     run(context, named, entName) {
       const firm = certifiedFirm(context, named)
       checkFree(context, firm, { entName })
@@ -32,7 +32,7 @@ export const FIRM_COMMANDS: Record<string, Command> = {
   'company number': {
     takes: ['FIRM', 'TAX_NUMBER'],
     does: "Corrects the firm's tax number. Partners find the firm by it.",
-    example: 'company number 杭州启岚钢铁有限公司 91330109MA2KS00044',
+    example: 'company number 杭州远岚建材有限公司 91330109MA2KS00044',
     run(context, named, typed) {
       const firm = certifiedFirm(context, named)
       const qualificationNum = plainTaxNumber(typed)
@@ -46,7 +46,7 @@ export const FIRM_COMMANDS: Record<string, Command> = {
   'company phone': {
     takes: ['FIRM', 'PHONE'],
     does: "Corrects the firm's telephone, which its contracts name.",
-    example: 'company phone 杭州启岚钢铁有限公司 0571-82000004',
+    example: 'company phone 杭州远岚建材有限公司 0571-82000004',
     run(context, named, tel) {
       const firm = certifiedFirm(context, named)
       if (!/^[\d+() -]{5,20}$/.test(tel)) refuse('PHONE must be a telephone number.')
@@ -58,7 +58,7 @@ export const FIRM_COMMANDS: Record<string, Command> = {
   'company head': {
     takes: ['FIRM', 'NAME'],
     does: "Corrects the name of the firm's legal representative, who approves its records.",
-    example: 'company head 杭州启岚钢铁有限公司 孙启',
+    example: 'company head 杭州远岚建材有限公司 孙晓',
     run(context, named, corporateName) {
       const firm = certifiedFirm(context, named)
       firms.update(context, firm, { corporateName })
@@ -69,7 +69,7 @@ export const FIRM_COMMANDS: Record<string, Command> = {
   address: {
     takes: ['FIRM', 'PROVINCE', 'CITY', 'DISTRICT', 'STREET'],
     does: "Sets the firm's own address, which its new contracts and invoice applications name.",
-    example: 'address 杭州启岚钢铁有限公司 浙江省 杭州市 萧山区 市心北路108号',
+    example: 'address 杭州远岚建材有限公司 浙江省 杭州市 萧山区 市心北路108号',
     run(context, named, province, city, district, address) {
       const firm = certifiedFirm(context, named)
       firms.update(context, firm, { province, city, district, address })
@@ -80,7 +80,7 @@ export const FIRM_COMMANDS: Record<string, Command> = {
   member: {
     takes: ['FIRM', 'PHONE'],
     does: 'Makes a person a member of the firm. They register in the app first, with their own password.',
-    example: 'member 杭州启岚钢铁有限公司 13600000002',
+    example: 'member 杭州远岚建材有限公司 13600000002',
     run(context, named, phone) {
       const firm = certifiedFirm(context, named)
       const user = personWith(context, phone)
@@ -96,7 +96,7 @@ export const FIRM_COMMANDS: Record<string, Command> = {
   'member remove': {
     takes: ['FIRM', 'PHONE', 'COLLEAGUES_PHONE'],
     does: 'Takes a person out of the firm. A colleague takes over what they have recorded.',
-    example: 'member remove 杭州启岚钢铁有限公司 13600000002 13600000001',
+    example: 'member remove 杭州远岚建材有限公司 13600000002 13600000001',
     run(context, named, phone, successorsPhone) {
       const firm = certifiedFirm(context, named)
       const user = memberWith(context, firm, phone)
@@ -117,7 +117,7 @@ export const FIRM_COMMANDS: Record<string, Command> = {
   approver: {
     takes: ['FIRM', 'PHONE...'],
     does: 'Names those who approve the records of the firm. Whoever submits one chooses among them.',
-    example: 'approver 杭州启岚钢铁有限公司 13600000001 13600000002',
+    example: 'approver 杭州远岚建材有限公司 13600000001 13600000002',
     run(context, named, ...phones) {
       const firm = certifiedFirm(context, named)
       const people = phones.map((phone) => memberWith(context, firm, phone))

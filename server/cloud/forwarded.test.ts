@@ -129,6 +129,13 @@ test('a save that is sent again has one effect, until its own window saves anew'
   expect((await save('first')).calls).toBeGreaterThan(first + 2)
 })
 
+test('what strangers send is not kept', async () => {
+  const header = { Authorization: 'Bearer unknown' }
+  const save = () => app.call({ method: 'post', url: '/app/app/a', header, callId: 'any' })
+  const { code, calls: first } = await save()
+  expect([code, (await save()).calls]).toEqual([401, first + 1])
+})
+
 test('a corrected form is not sent once its first try is known to be stored', async () => {
   const header = { Authorization: 'Bearer good' }
   const pay = (callId: string, price: number, end: string, more = {}) => {
@@ -141,10 +148,12 @@ test('a corrected form is not sent once its first try is known to be stored', as
   const url = '/app/app/a'
   await app.call({ method: 'post', url, header, callId: 'other', data: { id: 8 }, lost: ['late'] })
   const before = calls
-  expect(await pay('corrected', 12_340, 'slow', inPlaceOf('late'))).toMatchObject({
-    code: ALREADY_DONE,
-    first: { body: { price: 1234 } },
-  })
+  const stored = { code: ALREADY_DONE, first: { body: { price: 1234 } } }
+  // The first is from another form, which names the call by which it sends the same.
+  expect(await pay('late', 1234, 'slow', inPlaceOf('late'))).toMatchObject(stored)
+  expect(await pay('corrected', 12_340, 'slow', inPlaceOf('late'))).toMatchObject(stored)
+  // That answer may be lost too, and the correction taken back.
+  expect(await pay('late', 1234, 'slow', inPlaceOf('corrected'))).toMatchObject(stored)
   expect(calls).toBe(before)
 
   // Nobody knows what has become of this one, and the user insists.

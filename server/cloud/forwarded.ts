@@ -3,7 +3,7 @@ import http, { type IncomingMessage } from 'node:http'
 import https from 'node:https'
 import { setTimeout } from 'node:timers/promises'
 import { WebSocket } from 'ws'
-import { UNANSWERED, type CallRecord } from '@common/protocol'
+import { ALREADY_DONE, UNANSWERED, type CallRecord } from '@common/protocol'
 import { bearerOf } from '../service/core/dispatch'
 import { alreadyDone } from '../service/core/reply'
 import type { Settings } from '../settings'
@@ -20,10 +20,10 @@ const MOST_BYTES = 10 * 1024 * 1024
 const SILENT = 'it does not answer in time'
 const LOGIN_CHECK_MS = 10_000
 
-const OUT_OF_REACH = { code: 502, msg: '无法连接业务服务，请稍后重试' }
-const TOO_LATE = { code: UNANSWERED, msg: '业务服务响应超时，请稍后重试' }
+const OUT_OF_REACH = { code: 502, msg: '无法连接服务，请稍后重试' }
+const TOO_LATE = { code: UNANSWERED, msg: '服务响应超时，请稍后重试' }
 const CUT_OFF = { ...OUT_OF_REACH, code: UNANSWERED }
-const MAYBE_DONE = { code: UNANSWERED, msg: '业务服务没有应答，操作可能已经完成，请先查看' }
+const MAYBE_DONE = { code: UNANSWERED, msg: '服务没有应答，操作可能已经完成，请先查看' }
 
 /** After these errors, the call may have arrived all the same. */
 const LATE_ERRORS = ['ABORT_ERR', 'ECONNRESET', 'EPIPE']
@@ -83,10 +83,10 @@ function replyOf({ status, text }: Answer, { complain, allIsWell }: Journal) {
   else if (isFailure && status >= 500) complain(`it answers ${status}`)
   else allIsWell()
   if (content && !isFailure) return content
-  if (!isFailure) return { code: 502, msg: '业务服务的应答无法识别' }
+  if (!isFailure) return { code: 502, msg: '服务的应答无法识别' }
   // A gateway says 502 also where the service has died over the call.
   const code = status === 502 ? UNANSWERED : status
-  return { code, msg: content?.msg ?? '业务服务暂时不可用，请稍后重试' }
+  return { code, msg: content?.msg ?? '服务暂时不可用，请稍后重试' }
 }
 
 function forwardLink(
@@ -136,7 +136,10 @@ export function forwardedBackend({ serviceUrl, appCode }: Settings): Backend {
     )
   const askOnce = createSentSaves({
     send: ask,
-    refuse: (earlier) => (earlier?.code === 200 ? alreadyDone(earlier) : undefined),
+    refuse(earlier) {
+      if (earlier?.code === ALREADY_DONE) return earlier
+      return earlier?.code === 200 ? alreadyDone(earlier) : undefined
+    },
   })
 
   async function dispatch(record: CallRecord) {

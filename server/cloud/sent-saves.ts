@@ -52,7 +52,10 @@ interface Options<Answer> {
  * the window that has lost a reply saves something else about the same record, a repeat may mean
  * something new; saves from other windows of the same login leave it alone.
  */
-export function createSentSaves<Answer>({ send, refuse }: Options<Answer>) {
+export function createSentSaves<Answer extends { code?: unknown } | undefined>({
+  send,
+  refuse,
+}: Options<Answer>) {
   /** The oldest first. */
   let sent: Sent<Answer>[] = []
 
@@ -72,7 +75,8 @@ export function createSentSaves<Answer>({ send, refuse }: Options<Answer>) {
     sent = sent.filter(({ time }) => time > Date.now() - KEPT_MS)
     const own = sent.filter((save) => save.login === login)
     const known = own.find((save) => save.record.callId === callId)
-    if (known) return known.reply
+    if (known && !replaces.includes(callId)) return known.reply
+    if (known) return known.reply.then((reply) => refuse(reply) ?? reply)
 
     const isIn = (ids: string[]) => (save: Sent<Answer>) => ids.includes(save.record.callId!)
     const earlier = own.filter(isIn(replaces)).filter((save) => save.record.url === url)
@@ -81,8 +85,9 @@ export function createSentSaves<Answer>({ send, refuse }: Options<Answer>) {
     const kept = [...missed, ...others]
     const save = { login, record, reply: sendUnlessDone(record, earlier), time: Date.now() }
     sent = [...sent.filter((other) => other.login !== login || kept.includes(other)), save]
-    // It has not arrived, so sending it again is right.
-    save.reply.catch(() => (sent = sent.filter((other) => other !== save)))
+    const forget = () => (sent = sent.filter((other) => other !== save))
+    // Strangers could fill the memory. What has not arrived is rightly sent again.
+    save.reply.then((answer) => answer?.code === 401 && forget(), forget)
     return save.reply
   }
 }

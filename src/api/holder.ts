@@ -55,7 +55,7 @@ async function refuse({ nickName, tenantId }: AppUser, companies: Tenant[]): Pro
     title: '登录已变更',
     text: `现在登录的是${joined([nickName, company], '，')}。这里的内容没有提交，请重新打开应用。`,
     confirmText: '重新打开',
-    cancelText: '留在此页',
+    cancelText: '留在本页',
   }).finally(() => (question = undefined))
   if (await question) restartAtHome()
   throw HOLDER_CHANGED

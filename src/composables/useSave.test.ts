@@ -86,6 +86,22 @@ test('a save names the lost ones of its own form, until one has succeeded', asyn
   expect(later.map(({ replaces }) => replaces)).toEqual([[lost.callId], undefined])
 })
 
+test('a form asks whether one that was left has saved the same, and can then save it again', async () => {
+  const cloud = vi.spyOn(globalThis, 'fetch').mockRejectedValueOnce(new TypeError())
+  cloud.mockImplementation(async () => Response.json({ code: 200 }))
+  const openForm = () =>
+    useSave({ send: () => callCloudOnce<{ code: number }>('pay', { price: 400 }) })
+  await expect(openForm().save()).rejects.toBeDefined()
+  const { save } = openForm()
+  await save()
+  await save()
+  const calls = cloud.mock.calls.map(([, init]) => JSON.parse(init!.body as string))
+  const [{ callId }, next, last] = calls.slice(-3)
+  expect(next).toMatchObject({ callId, replaces: [callId] })
+  expect(last.callId).not.toBe(callId)
+  expect(last.replaces).toBeUndefined()
+})
+
 test('a form that was stored before leads on with the first reply', async () => {
   const first = { code: 200, data: 7 }
   send.mockResolvedValueOnce({ code: ALREADY_DONE, msg: '上次提交已经成功', first } as never)

@@ -50,7 +50,7 @@ async function offerToReopen(reason = '') {
 }
 
 const MAYBE_DONE = {
-  title: '请勿重复提交',
+  title: '可能重复提交',
   text: '上次操作没有得到应答，可能已经完成。请先查看，确认没有完成再提交。',
   confirmText: '仍要提交',
 }

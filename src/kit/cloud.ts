@@ -75,7 +75,11 @@ export async function callCloudOnce<Result extends { code?: unknown }>(
   const callId = unanswered.get(content) ?? newCallId()
   const tries = sendingForm
   const earlier = new Set(tries)
-  earlier.delete(callId)
+  // Another form that has sent the same was left with its reply lost, and this one may mean a second
+  // record. So it names that call too, and hears whether it was carried out.
+  const isOfLeftForm = tries && unanswered.has(content) && !tries.has(callId)
+  if (isOfLeftForm) earlier.add(callId)
+  else earlier.delete(callId)
   const replaces = [...earlier].slice(-50)
   const record = { ...body, ...besides, ...(replaces.length && { replaces }), callId }
 

@@ -6,7 +6,7 @@ const PAUSE_MS = 150
 
 async function openCamera() {
   // No permission would help here: browsers offer no camera on plain http.
-  if (!isSecureContext) throw '无法使用相机，请通过 https 地址打开应用'
+  if (!isSecureContext) throw '此网址不支持相机，请向平台管理员索取 https 开头的网址'
   try {
     return await navigator.mediaDevices.getUserMedia({ video: { facingMode: 'environment' } })
   } catch {

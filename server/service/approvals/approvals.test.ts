@@ -126,7 +126,7 @@ test('each submission keeps its own history', async () => {
   await order.withdraw()
   expect(order.now().status).toBe(1)
   expect(await order.waitIdOf(director)).toBeNull()
-  await expect(order.withdraw()).rejects.toThrow('当前没有进行中的审批')
+  await expect(order.withdraw()).rejects.toThrow('审批已结束，不能撤回')
   expect((await order.timeline()).map(showTypes)).toEqual([
     [5, 7],
     [4, 9, 8],
@@ -175,7 +175,7 @@ test('a chosen template brings its copies, and serves the modification too', asy
   expect(order.now().status).toBe(13)
 })
 
-test('a firm without templates gets one, decided by its legal person and no namesake', async () => {
+test('a firm without templates gets one, decided by its legal representative and no namesake', async () => {
   await supplierTrader.put('/system/user/profile', { nickName: '刘海峰' })
   const order = newOrder({}, supplierTrader)
   await order.submit()
@@ -226,13 +226,13 @@ test('nobody acts out of turn, and another firm sees nothing', async () => {
   const [foreign] = await templatesFor(supplierTrader, 2)
   await expect(order.submit(manager)).rejects.toThrow('仅经办人')
   await expect(order.submit(supplierTrader)).rejects.toThrow('不存在')
-  await expect(order.requestModification()).rejects.toThrow('当前状态不允许')
+  await expect(order.requestModification()).rejects.toThrow('状态已变动')
   await expect(
     trader.post('/oa/oa/task/submitTask', { ...order.task, approvalTempId: foreign.id }),
   ).rejects.toThrow('请选择审批模板')
 
   await order.submit()
-  await expect(order.submit()).rejects.toThrow('当前状态不允许')
+  await expect(order.submit()).rejects.toThrow('状态已变动')
   await expect(order.withdraw(manager)).rejects.toThrow('仅经办人')
   const waitId = await order.waitIdOf(manager)
   for (const other of [trader, director, supplierManager]) {

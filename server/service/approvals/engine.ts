@@ -103,7 +103,7 @@ export function decide(call: Call, waitId: unknown, verdict: 'adopted' | 'reject
 
 export function withdraw(call: Call, task: Task) {
   const submission = runningOn(call, ownSubject(call, task).record)
-  finish(call, submission ?? refuse('当前没有进行中的审批'), 'withdrawn')
+  finish(call, submission ?? refuse('审批已结束，不能撤回'), 'withdrawn')
 }
 
 /** A deleted record leaves nothing in anybody's to-do list. */

@@ -28,4 +28,9 @@ export const REVIEW_STATES: Dictionary = [
 ]
 
 export const checkEditable = ({ label }: { label: string }, { status }: { status: number }) =>
-  insist([[REVIEW_EDITABLE.includes(status), `${label}正在审批或已审批通过，不能修改`]])
+  insist([
+    [
+      REVIEW_EDITABLE.includes(status),
+      `${label}正在审批或已审批通过，不能修改，请先撤回审批或提交修改审核`,
+    ],
+  ])

@@ -29,8 +29,9 @@ function namedApprovers(call: Call): OfferedTemplate[] {
 }
 
 /**
- * The firm's head decides: its legal person, or else its first member. The head may ask any one
- * colleague instead. These follow the firm's members and are not stored; each has its approver's id.
+ * The firm's head decides: its legal representative, or else its first member. The head may ask any
+ * one colleague instead. These follow the firm's members and are not stored; each has its approver's
+ * id.
  */
 function defaultTemplates(call: Call): OfferedTemplate[] {
   const { corporateName } = firms.get(call, call.firmId)

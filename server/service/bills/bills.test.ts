@@ -153,17 +153,17 @@ test('a bill without lines is in no list or counter, and cannot be submitted', a
 
 test('the seller answers for a customer who is not on the service', async () => {
   const { id } = await demoBill(demo, BILL.returned)
-  await expect(asSeller('confirmSalesbill', id)).rejects.toThrow('不在待确认状态')
+  await expect(asSeller('confirmSalesbill', id)).rejects.toThrow('对账单的状态已变动')
   await asSeller('pushSalesbill', id)
   await asSeller('confirmSalesbill', id)
   expect((await read(id)).status).toBe(BILL.confirmed)
-  await expect(asSeller('backSalesbill', id)).rejects.toThrow('不在待确认状态')
+  await expect(asSeller('backSalesbill', id)).rejects.toThrow('对账单的状态已变动')
 })
 
 test('the seller may confirm for a customer who does not answer, and both read who did', async () => {
   const { id } = (await billToFirm(BILL.sent)).bill
   await asSeller('confirmSalesbill', id)
-  await expect(asCustomer('backSalesbill', id)).rejects.toThrow('不在待确认状态')
+  await expect(asCustomer('backSalesbill', id)).rejects.toThrow('对账单的状态已变动')
   const confirmed = {
     status: BILL.confirmed,
     confirmFirmName: BUYING_FIRM.entName,
@@ -199,7 +199,7 @@ test('the customer sees its bill only while that is sent or answered', async () 
   await approval.approve()
   await asSeller('pushSalesbill', id)
   await asCustomer('confirmSalesbill', id)
-  await expect(asCustomer('confirmSalesbill', id)).rejects.toThrow('不在待确认状态')
+  await expect(asCustomer('confirmSalesbill', id)).rejects.toThrow('对账单的状态已变动')
 })
 
 test('the customer learns nothing of our purchase, our order or our approvals', async () => {

@@ -49,16 +49,14 @@ export const bills = new FirmKind<BillFields>('salesBill', {
   ownSearch: (bill) => [bill.project],
 })
 
-const NOT_SENT = '对账单不在待确认状态'
-
 export const billFlow = defineFlow(bills, {
   edit: { from: BILL_EDITABLE, refusal: '此订单当前状态不可修改' },
   send: { from: BILL_SENDABLE, to: BILL.sent, refusal: '此订单当前状态不可操作' },
-  confirm: { from: [BILL.sent], to: BILL.confirmed, by: 'otherFirm', refusal: NOT_SENT },
-  sendBack: { from: [BILL.sent], to: BILL.returned, by: 'otherFirm', refusal: NOT_SENT },
+  confirm: { from: [BILL.sent], to: BILL.confirmed, by: 'otherFirm' },
+  sendBack: { from: [BILL.sent], to: BILL.returned, by: 'otherFirm' },
   // The seller may confirm for a customer who doesn't answer, and recall what isn't confirmed yet.
-  noteConfirmed: { from: [BILL.sent], to: BILL.confirmed, refusal: NOT_SENT },
-  recall: { from: [BILL.sent], to: BILL.returned, refusal: NOT_SENT },
+  noteConfirmed: { from: [BILL.sent], to: BILL.confirmed },
+  recall: { from: [BILL.sent], to: BILL.returned },
 })
 
 /** The projects of the sales orders that the lines come from, in one text. */

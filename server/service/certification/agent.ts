@@ -73,7 +73,10 @@ export const agentRoutes = [
   certified.post(`${COMPANY_AUTH}/submitAgentCert`, start),
 
   open.get(`${LETTER}/:key`, (call) =>
-    letterOf(attempts.first(call, { keyHash: digest(call.path.key) }) ?? refuse('授权书已失效')),
+    letterOf(
+      attempts.first(call, { keyHash: digest(call.path.key) }) ??
+        refuse('授权书已失效，请返回重新提交认证'),
+    ),
   ),
 
   stepRoute('submitAuthLicense', (call, attempt) => {
@@ -89,7 +92,7 @@ export const agentRoutes = [
       call,
       attempt,
       'giveAmount',
-      () => amount === attempt.remitted || refuse('打款金额不正确'),
+      () => amount === attempt.remitted || refuse('打款金额不正确，请按对公账户的到账金额填写'),
     )
   }),
 ]

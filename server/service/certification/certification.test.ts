@@ -123,7 +123,7 @@ describe('a company', () => {
     const attempt = await asLegalPerson(trader)
     await expect(giveCode(trader, attempt, '')).rejects.toThrow('请输入短信验证码')
     await expect(giveCode(trader, attempt, '9999')).rejects.toThrow('验证码错误')
-    await expect(giveLetter(attempt)).rejects.toThrow('不允许')
+    await expect(giveLetter(attempt)).rejects.toThrow('状态已变动')
     await expect(step(trader, 'getVerifyResult', attempt)).rejects.toThrow('认证尚未完成')
 
     await giveCode(trader, attempt)
@@ -137,7 +137,7 @@ describe('a company', () => {
     await expect(asAgent({ entBankName: '招商银行' })).rejects.toThrow('不属于所选的总行')
     const attempt = await asAgent()
     expect(await visit('get', attempt.authLicenceUrl)).toMatch(/^%PDF/)
-    await expect(giveCode(trader, attempt)).rejects.toThrow('不允许')
+    await expect(giveCode(trader, attempt)).rejects.toThrow('状态已变动')
     await expect(giveAmount(attempt, DEMO_AMOUNT)).rejects.toThrow('请先上传授权书')
 
     await giveLetter(attempt)

@@ -11,6 +11,7 @@ import {
   agreementLines,
   agreements,
   agreementLine,
+  contractFlow,
   CONTRACT_PATH as PATH,
   contracts,
   partyOn,
@@ -49,9 +50,10 @@ export const agreementRoutes = [
   get(`${PATH}/getInfoAgreement/:id`, show),
   post(`${PATH}/addAgreement`, (call) => {
     // Each of a pushed contract's two firms keeps agreements of its own on it.
-    const contractId = contracts.visible(call, call.input.contractId).id
-    const fields = { ...readTerms(call), ...UNSUBMITTED, contractId }
-    call.touched.add(besides(contractId))
+    const contract = contracts.visible(call, call.input.contractId)
+    const fields = { ...readTerms(call), ...UNSUBMITTED, contractId: contract.id }
+    // Only a deletion of the contract rests on them. The other firm's answer does not: it sees none.
+    if (contractFlow.allows(contract, 'remove')) call.touched.add(besides(contract.id))
     return saveLines(call, agreements.create(call, fields))
   }),
   put(`${PATH}/editAgreement`, (call) => {

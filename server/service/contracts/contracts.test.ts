@@ -4,7 +4,7 @@ import { CONTRACT, type ContractRow } from '@common/contract'
 import { pick } from '@common/loose'
 import { OUTDATED } from '@common/protocol'
 import { firms } from '../account/people'
-import { BUYING_FIRM, TRADERS_SECOND_FIRM } from '../account/seed'
+import { BUYING_FIRM, PEOPLE, TRADERS_SECOND_FIRM } from '../account/seed'
 import { startSession } from '../account/sessions'
 import { approvalOf } from '../approvals/demo'
 import type { Actor } from '../core/demo'
@@ -55,7 +55,7 @@ describe('saving', () => {
     ['项目配置已变更', { configTimeId: demoContract(supplierTrader, 'BC-2401').configTimeId }],
     ['签订时间填写有误', { contractTime: '2024-13-01' }],
     // Found only after the contract itself was written.
-    ['填写有误', { itemList: [{ preWeight: -1 }] }],
+    ['重量不能小于0', { itemList: [{ preWeight: -1 }] }],
   ])('refused with "%s", it stores nothing', async (message, fault) => {
     const before = await numbersIn(trader, 'listSalesContract')
     await expect(trader.post(PATH, { ...form, ...fault })).rejects.toThrow(message)
@@ -79,7 +79,7 @@ describe('saving', () => {
         steelContractPricing: shares.map((contractProportion) => ({ contractProportion })),
       })
     await expect(save('30', '60')).rejects.toThrow('100%')
-    await expect(save('120', '-20')).rejects.toThrow('不能为负数')
+    await expect(save('120', '-20')).rejects.toThrow('不能小于0')
     await save('70.1', '19.8', '10.1')
     const { steelContractPricing } = await read(id)
     expect(steelContractPricing[2]).toMatchObject({ contractNumber: 3, contractProportion: 10.1 })
@@ -158,6 +158,14 @@ describe('saving', () => {
     expect((await read(id)).steelContractList).toEqual(ours)
   })
 
+  test("an agreement of one firm is not in the way of the other's answer", async () => {
+    const { id } = seeded('pushed')
+    const page = demo.as(PEOPLE.supplierTrader, undefined, {})
+    await read(id, page)
+    await trader.post(`${PATH}/addAgreement`, { ...form, contractId: id })
+    await page.post(`${PATH}/pushContractConfirm/${id}`)
+  })
+
   test('a deleted contract takes its agreements along', async () => {
     const { id } = seeded('draft')
     const agreement = await trader.post(`${PATH}/addAgreement`, { ...form, contractId: id })
@@ -175,7 +183,7 @@ describe('rights', () => {
     const line = `/steel/steel/goodsitem/${contract.itemList[0].id}`
     await expect(trader.put(PATH, contract)).rejects.toThrow('不可修改')
     await expect(trader.del(line)).rejects.toThrow('不可修改')
-    await expect(trader.del(`${PATH}/${contract.id}`)).rejects.toThrow('当前状态不允许')
+    await expect(trader.del(`${PATH}/${contract.id}`)).rejects.toThrow('状态已变动')
   })
 
   test('a contract that was once approved stays, even as a draft again', async () => {
@@ -277,7 +285,7 @@ describe('pushing', () => {
     await manager.put(PATH, { ...contract, itemList })
     expect(await read(id)).toMatchObject({ status: CONTRACT.reopened, totalPrice: 6000 })
     await expect(read(id, supplierTrader)).rejects.toThrow('无权查看')
-    await expect(step(trader, 'pushContractToSupplier', id)).rejects.toThrow('不允许')
+    await expect(step(trader, 'pushContractToSupplier', id)).rejects.toThrow('状态已变动')
     await approvalOf(demo, APPROVAL.contract, id).approve()
     await step(trader, 'pushContractToSupplier', id)
     await step(supplierTrader, 'pushContractBack', id)
@@ -292,7 +300,7 @@ describe('pushing', () => {
     await step(trader, 'pushContractToSupplier', id)
     await step(manager, 'pushContractConfirm', id)
     expect(await read(id)).toMatchObject({ status: CONTRACT.confirmed })
-    await expect(step(trader, 'pushContractBack', id)).rejects.toThrow('不允许')
+    await expect(step(trader, 'pushContractBack', id)).rejects.toThrow('状态已变动')
   })
 
   test('a push goes by the copied tax number, unless that is no firm’s and the partner’s is', async () => {

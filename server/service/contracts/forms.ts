@@ -82,7 +82,7 @@ const period = z.object({ contractDays: field.days, contractProportion: field.nu
 export function readPeriods(call: Call) {
   const periods = parse(field.list(period), call.input.steelContractPricing)
   const figures = periods.flatMap((row) => Object.values(row))
-  if (figures.some((figure) => Number(figure) < 0)) refuse('账期天数和回款比例不能为负数')
+  if (figures.some((figure) => Number(figure) < 0)) refuse('账期天数和回款比例不能小于0')
   if (!sharesAreWhole(periods)) refuse('回款比例总和必须为100%')
   return periods.map((row, at) => ({ ...row, contractNumber: at + 1 }))
 }

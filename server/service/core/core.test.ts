@@ -92,7 +92,7 @@ describe('calls', () => {
       status: 0,
       firmId,
     })
-    await expect(addNote({ price: 'many' })).rejects.toThrow('价格填写有误')
+    await expect(addNote({ price: 'many' })).rejects.toThrow('价格须为数字')
     await expect(addNote({ title: '长'.repeat(501) })).rejects.toThrow('标题不能超过500个字')
   })
 
@@ -156,7 +156,7 @@ test('a step of a flow is open to its actor alone, and only from its states', as
   expect(await trader.post(`/note/${id}/send`)).toBe(1)
   await expect(trader.post(`/note/${id}/accept`)).rejects.toThrow('无权执行')
   expect(await supplier.post(`/note/${id}/accept`)).toBe(2)
-  await expect(supplier.post(`/note/${id}/accept`)).rejects.toThrow('当前状态不允许')
+  await expect(supplier.post(`/note/${id}/accept`)).rejects.toThrow('状态已变动')
 })
 
 test('a draft outlasts a refused save, and is saved once, by its own firm', async () => {

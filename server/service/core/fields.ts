@@ -88,6 +88,15 @@ function rowsOn(path: PropertyKey[], input: unknown) {
   })
 }
 
+function faultOf(issue: z.core.$ZodIssue, word?: string) {
+  if (issue.code === 'too_big' && issue.origin === 'string')
+    return `${word ?? '文字'}不能超过${issue.maximum}个字`
+  if (!word) return '填写有误'
+  if (issue.code === 'invalid_type' && issue.expected === 'number') return `${word}须为数字`
+  if (issue.code === 'too_small' && issue.minimum === 0) return `${word}不能小于0`
+  return `${word}填写有误`
+}
+
 /** The fields that `schema` names, in their types; all others are dropped. */
 export function parse<Schema extends z.ZodType>(schema: Schema, input: unknown): z.output<Schema> {
   const result = schema.safeParse(input)
@@ -95,12 +104,7 @@ export function parse<Schema extends z.ZodType>(schema: Schema, input: unknown):
   const [issue] = result.error.issues
   const rows = rowsOn(issue.path, input).filter(Boolean).join('')
   if (issue.code === 'custom') refuse(joined([rows, issue.message], '：'))
-  const word = wordFor(issue.path.at(-1))
-  const isTooLong = issue.code === 'too_big' && issue.origin === 'string'
-  const fault = isTooLong
-    ? `${word ?? '文字'}不能超过${issue.maximum}个字`
-    : `${word ?? ''}填写有误`
-  return refuse(joined([rows, fault], '的'))
+  return refuse(joined([rows, faultOf(issue, wordFor(issue.path.at(-1)))], '的'))
 }
 
 /** The value, unless it was left out. */

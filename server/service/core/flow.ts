@@ -26,6 +26,10 @@ function checkActor(call: Call, record: Ownership, by: Move<never>['by']) {
   if (by === 'handler' && !handlers.includes(call.user.id)) refuse('仅经办人可执行此操作')
 }
 
+/** Somebody else has moved the record since it was read, or its page would not offer the step. */
+export const stateMoved = ({ label }: { label: string }) =>
+  `${label}的状态已变动，不能执行此操作，请查看最新状态`
+
 /** The table of the steps that can be taken with a kind's records, and of the states they lead to. */
 export function defineFlow<Fields extends { status: number }, Step extends string>(
   kind: FirmKind<Fields>,
@@ -37,7 +41,7 @@ export function defineFlow<Fields extends { status: number }, Step extends strin
   function check(call: Call, record: Row, step: Step) {
     const { from, by, refusal } = moves[step]
     checkActor(call, record, by)
-    if (!from.includes(record.status)) refuse(refusal ?? `${kind.label}当前状态不允许此操作`)
+    if (!from.includes(record.status)) refuse(refusal ?? stateMoved(kind))
   }
 
   function store(context: Context, record: Row, step: Step, changes: Partial<Row> = {}): Row {

@@ -90,6 +90,9 @@ test('one form makes one record, though a reply was lost and the form corrected'
   const first = await add('lost')
   expect(await correct('second', 'lost')).toMatchObject({ code: ALREADY_DONE, first })
 
+  // Another form with the same content may mean a second record, so nobody takes this for its success.
+  expect(await correct('lost', 'lost')).toMatchObject({ code: ALREADY_DONE, first })
+
   // On a bad line, the first try may arrive after its correction.
   const stored = await correct('third', 'late')
   expect(await add('late')).toMatchObject({ code: ALREADY_DONE, first: stored })

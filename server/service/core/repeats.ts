@@ -118,7 +118,7 @@ export function earlierAnswer(call: OpenCall, record: CallRecord) {
     const kept = keptReply(call, keyOf(call, record, id))
     if (!kept) continue
     const holds = stillHolds(call.store, kept.trace)
-    if (holds && id === callId && !kept.isReplaced) return kept.reply
+    if (holds && id === callId && !kept.isReplaced && !replaces.includes(id)) return kept.reply
     if (holds) return alreadyDone(kept.reply)
     if (!isUndoneBy(call, kept.trace)) return alreadyDone(kept.reply, MOVED_ON)
   }
@@ -134,11 +134,11 @@ export function answerAndKeep(call: OpenCall, record: CallRecord, answer: () => 
   if (store.writes() === writesBefore) return reply
 
   const trace = leftBy(call, named, lastIdBefore)
-  keep(call, keyOf(call, record, record.callId!), { reply, trace })
   // What this one replaces may be on its way still, on a line that comes and goes.
   for (const id of record.replaces ?? []) {
     keep(call, keyOf(call, record, id), { reply, trace, isReplaced: true })
   }
+  keep(call, keyOf(call, record, record.callId!), { reply, trace })
   return reply
 }
 

@@ -15,7 +15,7 @@ export const truckForm = z.object({
   overallDimension: text,
   truckLoadWeight: text.refine(
     (tonnes) => Number(tonnes) >= 0 && Number.isFinite(Number(tonnes)),
-    '载重量有误',
+    '载重量须为不小于0的数字',
   ),
   drivingImagePositive: text,
   drivingImageCopy: text,

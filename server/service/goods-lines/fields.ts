@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { documentTotals, withFigures, type LineTerms } from '@common/goods-line'
-import { LARGEST_FIGURE } from '@common/limits'
+import { LARGEST_FIGURE, TOO_MUCH } from '@common/limits'
 import { field, parse } from '../core/fields'
 import { refuse } from '../core/reply'
 
@@ -27,8 +27,7 @@ export const chargedLine = goodsLine.extend({
 /** The `itemList` of a body, with figures that are ours, whatever the form had computed. */
 export function parseLines<Line extends LineTerms>(line: z.ZodType<Line>, body: unknown) {
   const { itemList } = parse(z.object({ itemList: field.list(line) }), body)
-  if (documentTotals(itemList).totalTotalPrice > LARGEST_FIGURE)
-    refuse('金额过大，请检查重量和单价')
+  if (documentTotals(itemList).totalTotalPrice > LARGEST_FIGURE) refuse(TOO_MUCH)
   return itemList.map(withFigures)
 }
 

@@ -75,12 +75,12 @@ test('lines are out of reach for other firms, and once their owner is locked', a
   const [line] = await listOf(order)
   await expect(listOf(order, supplierTrader)).rejects.toThrow('无权查看')
   await expect(remove(line, supplierTrader)).rejects.toThrow('无权查看')
-  await expect(remove(line)).rejects.toThrow('当前状态不允许')
+  await expect(remove(line)).rejects.toThrow('状态已变动')
 })
 
 test.each([
-  [tonnes(-1), '填写有误'],
-  [{ preWeight: '1吨' }, '填写有误'],
+  [tonnes(-1), '重量不能小于0'],
+  [{ preWeight: '1吨' }, '重量须为数字'],
   [{ preWeight: 1e5, unitPrice: 1e9 }, '金额过大'],
 ])('%o is refused', (line, message) => {
   expect(() => save(newOrder(), [line])).toThrow(message)
@@ -88,7 +88,7 @@ test.each([
 
 test('a refusal names the field and, among several lines, the line', () => {
   const saving = (...lines: object[]) => expect(() => save(newOrder(), lines))
-  saving({ ...tonnes(1), unitPrice: 'many' }).toThrow(/^单价填写有误/)
-  saving(tonnes(1), tonnes(-1)).toThrow(/^第2个产品的重量填写有误/)
+  saving({ ...tonnes(1), unitPrice: 'many' }).toThrow(/^单价须为数字/)
+  saving(tonnes(1), tonnes(-1)).toThrow(/^第2个产品的重量不能小于0/)
   saving(tonnes(1), tonnes(1e7)).toThrow(/^第2个产品：重量不能超过/)
 })

@@ -216,7 +216,7 @@ test('a cancelled invoice is corrected to 0: its number is free, and the custome
   const it = await applied(INVOICING.approved)
   const { requestModification, adopt } = approvalOf(demo, APPROVAL.invoiceApplication, it.id)
   await it.upload({ 4001: 1000 })
-  await expect(requestModification()).rejects.toThrow('当前状态')
+  await expect(requestModification()).rejects.toThrow('状态已变动')
   // The sum is often lowered first, which must not count twice.
   await it.setInvoiced(0)
   await it.correctInvoice({ totalAmount: 0 })

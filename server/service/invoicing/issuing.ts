@@ -28,8 +28,11 @@ export function addInvoices(call: Call) {
   invoiceApplicationFlow.check(call, application, 'invoice')
   call.touched.add(application.id)
 
-  const { id: applyId, project, buyerName: purchaserName } = application
-  for (const { totalAmount, invoiceNumber, file } of parseInvoices(call.body)) {
+  const { id: applyId, project, buyerName: purchaserName, invoiceResidue } = application
+  const uploaded = parseInvoices(call.body)
+  const total = sumOf(uploaded, (invoice) => invoice.totalAmount)
+  insist([[total <= invoiceResidue, `最多还可开票${invoiceResidue.toFixed(2)}元`]])
+  for (const { totalAmount, invoiceNumber, file } of uploaded) {
     const invoice = { totalAmount, invoiceNum: invoiceNumber }
     insist([[totalAmount > 0, '发票金额必须大于0']])
     checkInvoice(call, invoice)

@@ -57,7 +57,7 @@ export function keepInvoiced(context: Context, application: InvoiceApplicationRe
     [invoiceAlreadyAmount >= 0, '已开票金额不能小于0'],
     [
       invoiceResidue >= 0,
-      `已开票金额${invoiceAlreadyAmount}元不能大于含税额${invoiceTotalPrice}元`,
+      `已开票金额${invoiceAlreadyAmount.toFixed(2)}元不能大于含税额${invoiceTotalPrice.toFixed(2)}元`,
     ],
   ])
   // With nothing invoiced it may be modified again, for instance after the customer's deduction.

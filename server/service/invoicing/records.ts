@@ -46,7 +46,7 @@ interface Fields extends InvoiceParties {
 export type InvoiceApplicationRecord = Owned<Fields>
 
 export const invoiceApplications = new FirmKind<Fields>('invoiceApplication', {
-  label: '开票申请',
+  label: '发票申请',
   search: (it) => [it.id, it.buyerName, it.tenantName, it.project, it.sysUserName],
   indexes: ['isEmpty'],
   computed({ invoiceTotalPrice, invoicesPrice, correction, takenTwice = 0, isEmpty = false }) {
@@ -66,13 +66,16 @@ export const invoices = new FirmKind<SalesInvoiceFields>('salesInvoice', {
 export const IN_FORCE = { totalAmount: { above: 0 } }
 
 export const invoiceApplicationFlow = defineFlow(invoiceApplications, {
-  edit: { from: INVOICING_EDITABLE, refusal: '开票申请当前状态不能修改' },
+  edit: {
+    from: INVOICING_EDITABLE,
+    refusal: '发票申请当前状态不能修改，请先撤回审批或提交修改审核',
+  },
   correct: {
     from: [...INVOICING_EDITABLE, ...INVOICING_OPEN],
-    refusal: '开票申请正在审批或已开票完成，不能修改金额',
+    refusal: '发票申请正在审批或已开票完成，不能修改金额',
   },
   invoice: { from: INVOICING_OPEN, refusal: '只有审批通过且未开票完成的申请才能上传发票' },
-  close: { from: [INVOICING.underWay], to: INVOICING.closed, refusal: '开票申请不在开票中状态' },
+  close: { from: [INVOICING.underWay], to: INVOICING.closed },
 })
 
 export const invoiceApplicationApproval = defineApproval({

@@ -5,7 +5,7 @@ import { conversationsOf, demoChat, demoGroup, markRead, say } from './demo'
 import { warn } from './notices'
 
 const WARNINGS = {
-  合同到期提醒: '有销售合同将在 7 天内到期，请及时与客户确认是否续签。',
+  合同到期提醒: '有销售合同将在7天内到期，请及时与客户确认是否续签。',
   应收款逾期提醒: '有客户的货款已超过约定账期，请及时跟进回款。',
 }
 

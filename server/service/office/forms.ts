@@ -17,7 +17,7 @@ function typeOf({ input, label, dictionary }: OfficeField) {
     return field.text.refine((value) => !value || labelOf(dictionary, value), `${label}有误`)
   }
   if (input === 'money') return field.number.transform((figure) => figure && roundMoney(figure))
-  if (input === 'count') return field.id.refine(isPossible, `${label}不能为负数`)
+  if (input === 'count') return field.id.refine(isPossible, `${label}不能小于0`)
   if (input === 'day') return field.day
   return input ? field.longText : field.text
 }

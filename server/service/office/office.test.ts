@@ -127,14 +127,14 @@ test('only the applicant withdraws or sends again, and only the pending approver
   for (const person of [trader, director]) {
     await expect(person.post('/oa/oa/task/adoptTask', step)).rejects.toThrow('不是该审批的审批人')
   }
-  await expect(change(trader)).rejects.toThrow('当前状态不允许')
+  await expect(change(trader)).rejects.toThrow('状态已变动')
   await expect(approval.withdraw(manager)).rejects.toThrow('仅经办人')
   await approval.withdraw()
   await expect(change(manager)).rejects.toThrow('仅经办人')
   await change(trader)
   await expect(manager.post('/oa/oa/task/adoptTask', step)).rejects.toThrow('已被撤回')
   await approval.approve()
-  await expect(change(trader)).rejects.toThrow('当前状态不允许')
+  await expect(change(trader)).rejects.toThrow('状态已变动')
 })
 
 test('a form is not found under the business type of the same number', async () => {

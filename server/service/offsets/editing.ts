@@ -73,7 +73,7 @@ function offsetFields(held: OffsetLine[], typed?: z.output<typeof typedLines>): 
 /** Each line names the order, which the body does not. */
 function readTyped(call: Call, body: unknown) {
   const typed = parse(typedLines, body)
-  if (!typed.length) refuse('请至少保留一条产品')
+  if (!typed.length) refuse('请至少保留一个产品')
   return { typed, order: purchaseOrders.own(call, typed[0].purchaseOrderId) }
 }
 

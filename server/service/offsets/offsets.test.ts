@@ -99,5 +99,5 @@ test('a corrected loading outdates a draft, and is refused under a submitted off
 
   await demoOffset(demo, order, REVIEW.inApproval)
   expect((await read(draft.id)).totalReturnWeight).toBe(0.1)
-  await expect(correctLoading(32.3)).rejects.toThrow('冲抵单已提交')
+  await expect(correctLoading(32.3)).rejects.toThrow('冲抵订单已提交，请先在“冲抵订单”中撤回')
 })

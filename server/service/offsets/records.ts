@@ -24,7 +24,7 @@ export interface OffsetFields extends OffsetTotals {
 export type OffsetRecord = Owned<OffsetFields & SettlementFields>
 
 export const offsets = new FirmKind<OffsetFields & SettlementFields>('offset', {
-  label: '冲抵单',
+  label: '冲抵订单',
   indexes: ['purchaseOrderId'],
   search: settlementSearch,
 })
@@ -32,6 +32,7 @@ export const offsets = new FirmKind<OffsetFields & SettlementFields>('offset', {
 export const offsetting = defineSettlement<OffsetFields>(offsets, {
   flag: 'offsetStatus',
   action: '冲抵',
+  page: '冲抵订单',
   isDue: (context, order) =>
     unloadedWaybills(context, order).some(({ itemList }) =>
       itemList.some((line) => toNumber(line.actualWeight) !== toNumber(line.dischargeWeight)),

@@ -51,7 +51,7 @@ export function deletePayment(call: Call) {
   payments.remove(call, payment)
   for (const { creditId } of paymentApplications.get(call, payment.payapplyId).shares) {
     if (netPaidOf(credits.get(call, creditId)) < 0) {
-      refuse('这笔付款已有退款，请先对退款提交修改审核')
+      refuse('这笔付款已有退款，请先在“采购退款”中对该退款单提交修改审核')
     }
   }
 }

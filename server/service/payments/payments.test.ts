@@ -109,7 +109,7 @@ test('two drafts do not block each other, and only one of them gets through', as
   await second.edit(10_000)
   await second.submit()
   expect(await first.read()).toMatchObject({ status: LAPSED })
-  await expect(first.submit()).rejects.toThrow('当前状态不允许')
+  await expect(first.submit()).rejects.toThrow('状态已变动')
   await second.reject()
   expect(demoCredit(trader, order)).toMatchObject({ applyPrice: 6000, balancePrice: 4000 })
   await first.submit()
@@ -333,7 +333,7 @@ test('goods are returned only once no payment is due, and what was paid is owed 
   await expect(returnGoods(order)).rejects.toThrow('正在审批中')
   await application.approve()
   await application.pay(2500)
-  await expect(returnGoods(order)).rejects.toThrow('尚未付清')
+  await expect(returnGoods(order)).rejects.toThrow('还不能退款退货')
   await application.reopen()
   await returnGoods(order)
   expect(demoCredit(trader, order)).toMatchObject({

@@ -12,7 +12,7 @@ import { phoneChangeRoutes } from './phone-change'
 const PROFILE = '/system/user/profile'
 
 const profileForm = z.object({
-  nickName: filled('请修改姓名').refine((name) => name.length <= 30, '姓名不能超过30个字符'),
+  nickName: filled('请修改姓名').refine((name) => name.length <= 30, '姓名不能超过30个字'),
   email: z.string().trim().max(50).nullish(),
 })
 

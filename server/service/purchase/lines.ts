@@ -1,6 +1,6 @@
 import { APPROVAL } from '@common/approval'
 import { decimal } from '@common/decimal'
-import { documentTotals, withFigures } from '@common/goods-line'
+import { documentTotals, withFigures, type GoodsNames } from '@common/goods-line'
 import { field } from '../core/fields'
 import { refuse } from '../core/reply'
 import { chargedLine, type LineOf } from '../goods-lines/fields'
@@ -49,10 +49,13 @@ export function orderTotals(lines: OrderLine[]): OrderTotals {
   }
 }
 
+/** How a refusal names a line. */
+export const goodsOf = ({ goodsCate, goodsSpec }: GoodsNames) => `${goodsCate} ${goodsSpec}`
+
 export function checkRemovable(line: OrderLine) {
-  if (line.actualWeight) refuse(`${line.goodsCate}已有到货，不能删除`)
+  if (line.actualWeight) refuse(`${goodsOf(line)}已有到货，不能删除`)
   // What arrives of it will need its prices.
-  if (line.publishedWeight !== undefined) refuse(`${line.goodsCate}已发布运输需求，不能删除`)
+  if (line.publishedWeight !== undefined) refuse(`${goodsOf(line)}已发布运输需求，不能删除`)
 }
 
 export const orderLines = defineLines(purchaseOrders, {

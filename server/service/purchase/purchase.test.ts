@@ -144,7 +144,7 @@ test.each([
   })
   await act(name, { ...body, id })
   expect((await read(id)).status).toBe(status)
-  await expect(act(name, { ...body, id })).rejects.toThrow('不在待上传合同状态')
+  await expect(act(name, { ...body, id })).rejects.toThrow('请查看最新状态，或先点击“修改状态”')
 })
 
 test('an electronic contract holds the goods of its order, until the order is changed', async () => {
@@ -311,7 +311,7 @@ test('a state is set by hand only to a known one, and not under a running approv
   await expect(act('edit', { id, status: PURCHASE_ORDER.sold })).rejects.toThrow('请先撤回审批')
   await approvalOf(demo, APPROVAL.purchaseOrder, id).withdraw()
   await expect(act('edit', { id, status: 10 })).rejects.toThrow('订单状态有误')
-  await expect(act('edit', { id, status: inApproval })).rejects.toThrow('请提交审批')
+  await expect(act('edit', { id, status: inApproval })).rejects.toThrow('请提交审核')
   await approvalOf(demo, APPROVAL.purchaseOrder, id).approve()
   await act('edit', { id, status: PURCHASE_ORDER.sold })
   expect(await found({ status: PURCHASE_ORDER.sold, searchName: id })).toHaveLength(1)
@@ -417,9 +417,9 @@ test('a delivered order that is reopened keeps its delivery, at the new price', 
   await approval.requestModification()
   await approval.approve()
 
-  await expect(trader.del(`/steel/steel/goodsitem/${arrived.id}`)).rejects.toThrow('已有到货')
+  await expect(trader.del(`/steel/steel/goodsitem/${arrived.id}`)).rejects.toThrow(/ Φ\d+已有到货/)
   const edit = (...itemList: object[]) => act('purchaseOrderEdit', { ...order, itemList })
-  await expect(edit(absent)).rejects.toThrow('已有到货')
+  await expect(edit(absent)).rejects.toThrow(/ Φ\d+已有到货/)
   await edit({ ...arrived, unitPrice: 2000, actualWeight: 99 })
   await approval.approve()
   await act('gentLetsign', { id: order.id })

@@ -118,17 +118,22 @@ const afterContract = (order: PurchaseOrderRecord) =>
     ? awaitsPrepayment
     : afterPrepayment(order)
 
+const NOT_IN_THIS_STATE = '采购单的状态已变动，请查看最新状态，或先点击“修改状态”'
+
 /** Every way in which an order's state moves, but for those of its approval, below. */
 export const purchaseOrderFlow = defineFlow(purchaseOrders, {
-  edit: { from: PURCHASE_ORDER_EDITABLE, refusal: '采购单当前状态不能修改' },
-  contract: { from: [awaitsContract], to: afterContract, refusal: '采购单不在待上传合同状态' },
+  edit: {
+    from: PURCHASE_ORDER_EDITABLE,
+    refusal: '采购单当前状态不能修改，请先撤回审批或提交修改审核',
+  },
+  contract: { from: [awaitsContract], to: afterContract, refusal: NOT_IN_THIS_STATE },
   push: {
     from: PURCHASE_ORDER_APPROVED,
     refusal: '只有审批通过且未退货的采购单才能推送',
   },
   publish: {
     from: [awaitsDelivery, ...PURCHASE_ORDER_DELIVERED],
-    refusal: '采购单不在待发货状态',
+    refusal: NOT_IN_THIS_STATE,
   },
   sell: { from: PURCHASE_ORDER_SALEABLE, refusal: '请选择待销售或者部分销售的订单' },
   /** "修改状态" and "退款退货": to the state that is asked for. */

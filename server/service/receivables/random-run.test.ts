@@ -391,7 +391,8 @@ test.each([7, 29])(
         taken.add(name)
       } catch (reason) {
         if (reason === NOTHING_THERE) continue
-        if (!(reason instanceof Refusal) || /服务出错|填写有误/.test(reason.message)) throw reason
+        if (!(reason instanceof Refusal) || /服务出错|填写有误|须为数字/.test(reason.message))
+          throw reason
         refused.add(name)
       }
       checkSales()

@@ -69,7 +69,9 @@ test('a delivery is sold, settled, invoiced and paid, to the cent', async () => 
   const invoicing = () => readInvoiceApplication(trader, application)
   await demoInvoices(trader, application, { 1001: 99999.99 })
   expect(await invoicing()).toMatchObject({ status: INVOICING.underWay, invoiceResidue: 134374.19 })
-  await expect(demoInvoices(trader, application, { 1002: 134374.2 })).rejects.toThrow('不能大于')
+  await expect(demoInvoices(trader, application, { 1002: 134374.2 })).rejects.toThrow(
+    '最多还可开票134374.19元',
+  )
   await demoInvoices(trader, application, { 1002: 134374.19 })
   await demoClose(trader, application)
   expect(await invoicing()).toMatchObject({ status: INVOICING.closed, invoiceResidue: 0 })

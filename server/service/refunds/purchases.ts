@@ -33,11 +33,11 @@ const roomOf = (context: Context, { id, creditId }: RefundRecord) =>
   roomFor(credits.get(context, creditId), 'refund', id)
 
 /** What is owed may have risen, or another refund got ahead, since this one was made. */
-function checkStillDue(context: Context, refund: RefundRecord) {
+function checkStillDue(context: Context, refund: RefundRecord, advice = '') {
   const room = roomOf(context, refund)
   insist([
     [room > 0, '该挂账已没有可退的款项，无需再办理此退款'],
-    [refund.totalPrice <= room, atMost(room)],
+    [refund.totalPrice <= room, atMost(room) + advice],
   ])
 }
 
@@ -55,8 +55,8 @@ export const refundApproval = defineApproval({
   by: 'handler',
   ...REVIEW_RULE,
   summary: ({ supplierName, totalPrice }) => ({ customer: supplierName, price: totalPrice }),
-  onSubmitted: checkStillDue,
-  onApproved: checkStillDue,
+  onSubmitted: (call, refund) => checkStillDue(call, refund, '，请先修改退款单'),
+  onApproved: (call, refund) => checkStillDue(call, refund),
 })
 
 /** Approved means received. */

@@ -16,7 +16,7 @@ export function addSalesRefund(call: Call) {
   const excess = Math.max(0, -receivable.balancePrice)
   insist([
     ...salesRefundChecks(form),
-    [form.totalPrice <= excess, `退款金额不能大于多收的${excess}元`],
+    [form.totalPrice <= excess, `退款金额不能大于多收的${excess.toFixed(2)}元`],
   ])
   const account = accountOf(partnerOf(call, receivable.customerId), form.customerBankId)
   return enterReceipt(call, receivable, account, {

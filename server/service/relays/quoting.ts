@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { LARGEST_FIGURE } from '@common/limits'
+import { LARGEST_FIGURE, TOO_MUCH } from '@common/limits'
 import { pick } from '@common/loose'
 import { blankLine } from '@common/price-check'
 import { recompute } from '@common/priced-line'
@@ -32,7 +32,7 @@ export function saveQuote(call: Call) {
     return { ...line, ...quote, id: line.id }
   })
   insist(itemList.flatMap(quoteChecks))
-  if (relayTotals(itemList).totalPrice > LARGEST_FIGURE) refuse('金额过大，请核对价格')
+  if (relayTotals(itemList).totalPrice > LARGEST_FIGURE) refuse(TOO_MUCH)
   relayFlow.move(call, relay, 'quote', { itemList })
 }
 

@@ -58,7 +58,7 @@ const entry = z.object({
 export function returnAsTyped(call: Call) {
   const { id, steelItemList, itemList } = parse(entry, call.body)
   const typedLines = [...steelItemList, ...itemList]
-  if (!typedLines.length) refuse('请至少保留一条产品')
+  if (!typedLines.length) refuse('请至少保留一个产品')
   return makeReturn(call, purchaseOrders.own(call, steelItemList[0]?.bissinessId ?? id), typedLines)
 }
 

@@ -1,6 +1,6 @@
 import { lineValue } from '@common/credit'
 import { roundMoney, sum, sumOf, toNumber } from '@common/decimal'
-import { LARGEST_FIGURE } from '@common/limits'
+import { LARGEST_FIGURE, TOO_MUCH } from '@common/limits'
 import { pick } from '@common/loose'
 import { returnFigures, returnLineTotal } from '@common/purchase-return'
 import { insist } from '../core/fields'
@@ -29,7 +29,7 @@ export function returnLine(line: StoredLine<OrderLine>, weight: number): StoredR
   }
   insist([
     [weight >= 0, `${nameOf(line)}的退货重量不能大于合同重量`],
-    [returnLineTotal(valued) <= LARGEST_FIGURE, '金额过大，请检查重量'],
+    [returnLineTotal(valued) <= LARGEST_FIGURE, TOO_MUCH],
   ])
   return valued
 }

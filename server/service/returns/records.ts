@@ -34,6 +34,7 @@ export const returns = new FirmKind<ReturnFields & SettlementFields>('purchaseRe
 export const returning = defineSettlement<ReturnFields>(returns, {
   flag: 'retrieveStatus',
   action: '退货&补货',
+  page: '采购退补货',
 })
 
 export const returnApproval = defineApproval({

@@ -115,9 +115,13 @@ test.each([REVIEW.inApproval, REVIEW.approved, REVIEW.inModificationApproval])(
     const reopening = approvalOf(demo, APPROVAL.purchaseOrder, order.id)
     const setStatus = (status: number) => trader.post(`${ORDER_PATH}/edit`, { ...order, status })
 
-    await expect(reopening.requestModification()).rejects.toThrow('修改采购单前请先')
-    await expect(setStatus(PURCHASE_ORDER.draft)).rejects.toThrow('修改采购单前请先')
-    await expect(correct(trip, 31)).rejects.toThrow('改变重量前请先')
+    await expect(reopening.requestModification()).rejects.toThrow(
+      /请先在“采购退补货”中.*再修改采购单/,
+    )
+    await expect(setStatus(PURCHASE_ORDER.draft)).rejects.toThrow(
+      /请先在“采购退补货”中.*再修改采购单/,
+    )
+    await expect(correct(trip, 31)).rejects.toThrow(/请先在“采购退补货”中.*再继续发货或改变重量/)
     await expect(demoAdjust(trader, id, [1])).rejects.toThrow('不能修改')
 
     await setStatus(PURCHASE_ORDER.awaitsDelivery)
@@ -168,8 +172,8 @@ test('the rest of an order sets out once its approved return is reopened', async
   const early = await demoReturn(demo, order, REVIEW.approved)
   // Before the form is filled in, and after.
   const check = () => trader.get(`${ORDER_PATH}/checkDeliverGoods/${order.id}`)
-  await expect(check()).rejects.toThrow('继续发货或改变重量前请先通过其修改审核')
-  await expect(dispatch(1)).rejects.toThrow('请先通过其修改审核')
+  await expect(check()).rejects.toThrow('对该单提交修改审核，通过后再继续发货或改变重量')
+  await expect(dispatch(1)).rejects.toThrow('对该单提交修改审核')
 
   await early.requestModification()
   await early.approve()

@@ -70,13 +70,15 @@ interface Options {
   flag: 'retrieveStatus' | 'offsetStatus'
   /** The entry of the order's menu that makes it. */
   action: string
+  /** The entry of the workbench where it is found. */
+  page: string
   /** Whether there is anything to settle on a delivered order; there is where absent. */
   isDue?(context: Context, order: PurchaseOrderRecord): boolean
 }
 
 export function defineSettlement<Own extends object>(
   ownKind: FirmKind<Own & SettlementFields>,
-  { flag, action, isDue = () => true }: Options,
+  { flag, action, page, isDue = () => true }: Options,
 ) {
   const kind = ownKind as unknown as FirmKind<SettlementFields>
   const { label } = kind
@@ -139,10 +141,12 @@ export function defineSettlement<Own extends object>(
 
     if (record && [REVIEW.inApproval, ...REVIEW_IN_FORCE].includes(record.status)) {
       const isAgreed = [...PURCHASE_ORDER_UNDER_CONTRACT, PURCHASE_ORDER.returned]
-      const wayOut = record.status === REVIEW.inApproval ? '撤回其审批' : '通过其修改审核'
+      const wayOut =
+        record.status === REVIEW.inApproval ? '撤回该单的审批，' : '对该单提交修改审核，通过后'
+      const advice = `该采购单的${label}已提交，请先在“${page}”中${wayOut}再`
       insist([
-        [isAgreed.includes(order.status), `该采购单的${label}已提交，修改采购单前请先${wayOut}`],
-        [isCurrent, `该采购单的${label}已提交，继续发货或改变重量前请先${wayOut}`],
+        [isAgreed.includes(order.status), `${advice}修改采购单`],
+        [isCurrent, `${advice}继续发货或改变重量`],
       ])
     }
     const isReady = isDelivered(order) && isDue(context, order)

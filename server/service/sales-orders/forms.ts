@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { roundMoney, toNumber } from '@common/decimal'
-import { LARGEST_FIGURE } from '@common/limits'
+import { LARGEST_FIGURE, TOO_MUCH } from '@common/limits'
 import {
   salesLineChecks,
   salesLineName,
@@ -60,5 +60,5 @@ export function priced(typed: TypedLine) {
 }
 
 export function checkAmounts(lines: SalesFigures[]) {
-  if (salesTotals(lines).totalPrice > LARGEST_FIGURE) refuse('金额过大，请检查重量和单价')
+  if (salesTotals(lines).totalPrice > LARGEST_FIGURE) refuse(TOO_MUCH)
 }

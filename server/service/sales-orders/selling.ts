@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { toNumber } from '@common/decimal'
 import { joinedOnce, pick } from '@common/loose'
-import { LINE_UNBILLED } from '@common/sales-line'
+import { LINE_UNBILLED, salesLineName } from '@common/sales-line'
 import { BILLED, PURCHASE, SALES_ORDER, type PurchaseToSell } from '@common/sales-order'
 import type { Call } from '../core/call'
 import { field, parse } from '../core/fields'
@@ -11,12 +11,12 @@ import { readBuyer } from './customers'
 import { contractOf, offeredLine, receiversOf, selectionOf, type Selection } from './drafts'
 import { checkAmounts, priced, typedLine, type TypedLine } from './forms'
 import type { Offer } from './offer'
-import { salesOrderLines, salesOrders, type SoldLine } from './records'
+import { salesOrderLines, salesOrders, soldLinesOf, type SoldLine } from './records'
 
 /** Takes the offer that the typed line's `id` names out of `offers`. */
 function sell(offers: Offer[], typed: TypedLine): SoldLine {
   const at = offers.findIndex(({ line }) => line.id === typed.id)
-  if (at < 0) refuse('有产品已被销售，或不是这些采购单已卸货的产品，请核对后重新发起')
+  if (at < 0) refuse('有产品已被销售，或不是这些采购单已卸货的产品，请返回后重新选择')
   const [{ waybill, line }] = offers.splice(at, 1)
   return {
     ...pick(line, ['goodsSkuId', 'goodsCate', 'goodsMaterial', 'goodsSpec', 'goodsSteelmill']),
@@ -36,9 +36,12 @@ function sell(offers: Offer[], typed: TypedLine): SoldLine {
 /** Lines without a net price stay on offer. */
 function addSalesOrder(call: Call, selection: Selection, typed: TypedLine[]) {
   const left = [...selection.offers]
-  const lines = typed
-    .filter((line) => line.statementBasicprice !== null)
-    .map((line) => sell(left, line))
+  const chosen = typed.filter((line) => line.statementBasicprice !== null)
+  const sold = selection.purchases
+    .flatMap(({ id }) => soldLinesOf(call, id))
+    .find(({ waybillLineId }) => chosen.some(({ id }) => id === waybillLineId))
+  if (sold) refuse(`${salesLineName(sold)}已被销售，请返回后重新选择`)
+  const lines = chosen.map((line) => sell(left, line))
   if (!lines.length) refuse('请至少为一个产品填写网价')
   checkAmounts(lines)
 

@@ -31,7 +31,7 @@ test("the customer's confirmation makes one statement and receivable, both the s
 
   const confirm = () => answerBill(demo, trader, bill.id, 'confirmSalesbill')
   await confirm()
-  await expect(confirm()).rejects.toThrow('不在待确认状态')
+  await expect(confirm()).rejects.toThrow('对账单的状态已变动')
 
   const ours = { totalPrice: bill.totalPrice, sysUserId: trader.call.user.id, status: 1 }
   const rows = await found()

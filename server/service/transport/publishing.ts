@@ -1,6 +1,5 @@
 import { z } from 'zod'
 import { myFixed, sum } from '@common/decimal'
-import type { GoodsNames } from '@common/goods-line'
 import { sameProject } from '@common/purchase-order'
 import {
   publishableLines,
@@ -13,7 +12,7 @@ import { field, filled, parse } from '../core/fields'
 import type { Stored } from '../core/kind'
 import { refuse } from '../core/reply'
 import { receivingAddress } from '../purchase/forms'
-import { orderLines, type OrderLine } from '../purchase/lines'
+import { goodsOf, orderLines, type OrderLine } from '../purchase/lines'
 import { awaitMore, deliverableOrder } from '../purchase/progress'
 import { loadingSide, tonnes } from './forms'
 import { completed, requirements } from './records'
@@ -68,8 +67,6 @@ export function checkPublishable(call: Call) {
   call.store.rehearse(() => awaitMore(call, order))
 }
 
-export const goodsOf = ({ goodsCate, goodsSpec }: GoodsNames) => `${goodsCate} ${goodsSpec}`
-
 /**
  * `weight` tonnes of an order's line may be published beside the `others`. A line's first delivery
  * has no limit: bundles and coils seldom weigh what was ordered.
@@ -108,7 +105,7 @@ export function publishDelivery(call: Call) {
     if (!asked) return []
     // Only the first address of its project, so that no goods are carried twice.
     const address = receiveAddressList.find((one) => sameProject(one, line))
-    if (!address) return refuse(`${line.goodsCate}没有卸货地址`)
+    if (!address) return refuse(`${goodsOf(line)}没有卸货地址`)
     return [{ address, item: itemOf(line, asked.preWeight, asked.remark) }]
   })
 

@@ -105,7 +105,7 @@ test.each<[string, (form: Delivery) => Partial<Delivery>]>([
 
 test('an order that does not wait for its delivery cannot be published', async () => {
   const order = await demoOrder(demo, PURCHASE_ORDER.awaitsPrepayment)
-  await expect(demoPublish(trader, order)).rejects.toThrow('不在待发货状态')
+  await expect(demoPublish(trader, order)).rejects.toThrow('请查看最新状态，或先点击“修改状态”')
 })
 
 test('each dispatch makes a waybill, until dispatching is finished', async () => {

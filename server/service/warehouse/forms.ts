@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { NO, YES } from '@common/flag'
-import { LARGEST_FIGURE } from '@common/limits'
+import { LARGEST_FIGURE, TOO_MUCH } from '@common/limits'
 import { findById, pick } from '@common/loose'
 import {
   ENTERED_BY_HAND,
@@ -138,7 +138,7 @@ export function readRows(call: Call) {
 
 export function totalOf(row: Parameters<typeof rowTotal>[0]) {
   const total = Number(rowTotal(row))
-  return total <= LARGEST_FIGURE ? total : refuse('金额过大')
+  return total <= LARGEST_FIGURE ? total : refuse(TOO_MUCH)
 }
 
 export const scansForm = z.object({ warehouseUrl: field.longText, remark: field.text })

@@ -37,7 +37,7 @@ function checkCovers(
   const [drawing] = drawingsOn(call, former)
   if (!drawing) return
   const drawn = drawnOf(call, former)
-  const said = `${nameOf(former)}已出库${drawn}吨`
+  const said = `${nameOf(former)}已出库${drawn.toFixed(3)}吨`
   if (row?.goodsSkuId !== former.goodsSkuId) refuse(`${said}，不能删除`)
   if (row.changeWeight < drawn) refuse(`${said}，入库重量不能小于已出库重量`)
   if (warehouseOrders.get(call, drawing.orderId).warehouseId !== order.warehouseId)

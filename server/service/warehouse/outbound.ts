@@ -38,7 +38,7 @@ export function storeOutbound(
     // What the order holds is out of stock, but its own to keep.
     const available = sum([source.stockWeight, drawnFrom(former, source.id)])
     if (drawnFrom(drawings, source.id) > available) {
-      refuse(`${OVERDRAWN}：${nameOf(source)}仅剩${available}吨`)
+      refuse(`${OVERDRAWN}：${nameOf(source)}仅剩${available.toFixed(3)}吨`)
     }
     const goods = pick(source, GOODS_FIELDS)
     const fields = { ...goods, ...row, orderId: order.id, totalPrice: totalOf(row) }

@@ -86,16 +86,16 @@ test('what would take out more than came in is refused, and changes nothing', as
   const attempts: [() => Promise<unknown>, string][] = [
     [
       () => draw(drawing(3), { ...drawing(2.901), singWeight: 99, changeWeightShow: 99 }),
-      '仅剩5.9吨',
+      '仅剩5.900吨',
     ],
     [
       () =>
         trader.post(`${WAREHOUSE_ORDER_PATH}/editIn`, { ...outbound, itemList: [drawing(10.101)] }),
-      '仅剩10.1吨',
+      '仅剩10.100吨',
     ],
     [() => draw(drawing('0')), '请输入出库重量'],
-    [() => draw(drawing(-1)), '填写有误'],
-    [() => draw(drawing('NaN')), '填写有误'],
+    [() => draw(drawing(-1)), '重量不能小于0'],
+    [() => draw(drawing('NaN')), '重量须为数字'],
     [() => demoOutbound(trader, elsewhere, [drawing(1)]), '存放在新库'],
     [() => change({ itemList: [{ ...row, changeWeight: 4.199 }] }), '不能小于已出库重量'],
     [() => change({ itemList: [angle(20)] }), '已出库4.2吨，不能删除'],
@@ -122,7 +122,7 @@ test('of two people who draw the last tonnes at once, one is refused', async () 
   )
   expect(tries).toMatchObject([
     { status: 'fulfilled' },
-    { reason: { message: expect.stringContaining('仅剩0吨') } },
+    { reason: { message: expect.stringContaining('仅剩0.000吨') } },
   ])
   expect(await stockWeights()).toEqual([0])
   expect(await trader.get(`${STOCK_PATH}/listStock`, { goodsCate: '角钢' })).toEqual([])

@@ -3,10 +3,9 @@ import { REQUIREMENT, WORTH_A_TRUCK } from '@common/requirement'
 import { WAYBILL, WAYBILL_LOADING_UNDER_REVIEW, WAYBILL_UNLOADED } from '@common/waybill'
 import type { Context } from '../core/call'
 import { refuse } from '../core/reply'
-import { orderLines } from '../purchase/lines'
+import { goodsOf, orderLines } from '../purchase/lines'
 import { completeDelivery, notePublished } from '../purchase/progress'
 import { purchaseOrders } from '../purchase/records'
-import { goodsOf } from '../transport/publishing'
 import {
   completed,
   requirements,

@@ -7,6 +7,7 @@ import { pick } from '@common/loose'
 import { OPERATION, WAYBILL, WAYBILL_UNLOADED } from '@common/waybill'
 import type { Call, Context, OpenCall } from '../core/call'
 import { HOSTED, keyedAddress } from '../core/hosted'
+import { stateMoved } from '../core/flow'
 import { FirmKind, type Owned } from '../core/kind'
 import { refuse } from '../core/reply'
 import { filterNumber, listPage, resource } from '../core/resource'
@@ -50,7 +51,7 @@ export function keepReceipt(context: Context, waybill: WaybillRecord) {
 }
 
 export function signWaybill(context: Context, waybill: WaybillRecord, operatorName: string) {
-  if (!waybillFlow.allows(waybill, 'sign')) refuse('运单不在待签收状态')
+  if (!waybillFlow.allows(waybill, 'sign')) refuse(stateMoved(waybills))
   waybills.update(context, waybill, { status: WAYBILL.signed })
   tracks.insert(context, { waybillId: waybill.id, operation: OPERATION.signed, operatorName })
 }

@@ -36,21 +36,14 @@ export const waybills = new FirmKind<WaybillFields>('waybill', {
 const { awaitsLoading, loadingReported, loadingRejected, loaded, departed, arrived } = WAYBILL
 const { unloadingReported, unloadingRejected, unloaded, awaitsSignature, signed } = WAYBILL
 
-const NO_LOADING_REPORT = '运单不在装货待审核状态'
-const NO_UNLOADING_REPORT = '运单不在卸货待审核状态'
-
 /** Editing stands outside the table: it sets whichever state the user picks. */
 export const waybillFlow = defineFlow(waybills, {
-  load: { from: [awaitsLoading], to: loaded, refusal: '运单不在待装货状态' },
-  passLoading: { from: WAYBILL_LOADING_UNDER_REVIEW, to: loaded, refusal: NO_LOADING_REPORT },
-  rejectLoading: { from: [loadingReported], to: loadingRejected, refusal: NO_LOADING_REPORT },
-  unload: { from: WAYBILL_ON_THE_TRUCK, to: unloaded, refusal: '运单不在待卸货状态' },
-  passUnloading: { from: [unloadingReported], to: unloaded, refusal: NO_UNLOADING_REPORT },
-  rejectUnloading: {
-    from: [unloadingReported],
-    to: unloadingRejected,
-    refusal: NO_UNLOADING_REPORT,
-  },
+  load: { from: [awaitsLoading], to: loaded },
+  passLoading: { from: WAYBILL_LOADING_UNDER_REVIEW, to: loaded },
+  rejectLoading: { from: [loadingReported], to: loadingRejected },
+  unload: { from: WAYBILL_ON_THE_TRUCK, to: unloaded },
+  passUnloading: { from: [unloadingReported], to: unloaded },
+  rejectUnloading: { from: [unloadingReported], to: unloadingRejected },
   rate: { from: [signed], refusal: '运单签收后才能评价' },
 
   // The steps of the driver and of the receiver.

@@ -168,8 +168,8 @@ test("a driver's reports are rejected and passed, and the track tells of it", as
 
 test.each<[string, (trip: Trip) => Promise<unknown>]>([
   ['请输入盘螺 Φ8的装车重量', (trip) => trip.load([1, 1, ''])],
-  ['螺纹钢 Φ20的装车重量有误', (trip) => trip.load(['-1'])],
-  ['螺纹钢 Φ20的装车重量有误', (trip) => trip.load(['.'])],
+  ['螺纹钢 Φ20的装车重量须为不小于0的数字', (trip) => trip.load(['-1'])],
+  ['螺纹钢 Φ20的装车重量须为不小于0的数字', (trip) => trip.load(['.'])],
   ['螺纹钢 Φ20的装车重量不能超过200吨', (trip) => trip.load([200.001])],
   ['装车总量不能为0', (trip) => trip.load([0])],
   ['请至少保留一条货物明细', (trip) => trip.load([])],
@@ -177,8 +177,8 @@ test.each<[string, (trip: Trip) => Promise<unknown>]>([
   ['时间有误', (trip) => trip.load([1], { deliveryTime: '昨天' })],
   ['时间有误', (trip) => trip.load([1], { deliveryTime: '8' })],
   ['货物已有变动', (trip) => trip.load([], { itemList: [{ externalCode: 1, actualWeight: 1 }] })],
-  ['运单不在待卸货状态', (trip) => trip.unload([1])],
-  ['运单不在装货待审核状态', (trip) => trip.rejectLoading()],
+  ['运单的状态已变动', (trip) => trip.unload([1])],
+  ['运单的状态已变动', (trip) => trip.rejectLoading()],
   ['运单签收后才能评价', (trip) => trip.rate(5)],
   ['请选择状态', (trip) => trip.edit({ status: 17 })],
   ['请注意卸车时间', (trip) => trip.edit({ status: WAYBILL.arrived })],
@@ -192,7 +192,7 @@ test.each<[string, (trip: Trip) => Promise<unknown>]>([
 test('a time picked in UTC is kept in local time, and a step counts once', async () => {
   const { first } = await dispatched()
   await first.load([1], { deliveryTime: new Date(2027, 2, 2, 23, 30).toISOString() })
-  await expect(first.load([2])).rejects.toThrow('运单不在待装货状态')
+  await expect(first.load([2])).rejects.toThrow('运单的状态已变动')
   await first.edit({ truckNum: '京A00000', actualWeight: 99 })
   expect((await first.read()).model).toMatchObject({
     deliveryTime: '2027-03-02 23:30:00',
@@ -301,7 +301,7 @@ test('a reopened order keeps the lines that are on the road', async () => {
       itemList: lines,
     })
   await save(order.itemList)
-  await expect(save(order.itemList.slice(0, 2))).rejects.toThrow('盘螺已发布运输需求')
+  await expect(save(order.itemList.slice(0, 2))).rejects.toThrow('盘螺 Φ8已发布运输需求')
 })
 
 test('a cut order cuts the one requirement that carried the line whole, and its waiting trucks', async () => {

@@ -71,10 +71,10 @@ test.each([
 test('a refused withdrawal says why, and reads the record again', async () => {
   const { screen, tap, send, read } = await showBar({ status: 2 })
   await tap('撤回审批')
-  send.mockResolvedValueOnce({ code: 500, msg: '当前没有进行中的审批' })
+  send.mockResolvedValueOnce({ code: 500, msg: '审批已结束，不能撤回' })
   await tap('确定')
   await vi.waitFor(() => expect(read).toHaveBeenCalledTimes(2))
-  expect(screen.text()).toContain('当前没有进行中的审批')
+  expect(screen.text()).toContain('审批已结束，不能撤回')
 })
 
 test('an opinion outlives a lost network and a refusal, until its step is gone', async () => {

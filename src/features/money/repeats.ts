@@ -12,7 +12,7 @@ import { getDay, money } from '@/utils/format'
 const ALL = newestFirst(1000)
 
 const question = (found: string) => ({
-  title: '请勿重复登记',
+  title: '可能重复登记',
   text: `${found}，是否仍要提交？`,
   confirmText: '仍要提交',
 })

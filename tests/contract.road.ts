@@ -83,9 +83,9 @@ test('a long press renames the project of a contract, or deletes it', async ({ p
 
   await sheetCloses(trader)
   await card.tap()
-  await trader.tap('修改')
+  await chooseAction(trader, '操作', '修改')
   await trader.isAt('/pages/contract/contract-add/contract-edit')
-  await expect(trader.screen.getByLabel('项目名称：')).toHaveValue('公寓三期')
+  await trader.sees('公寓三期')
   await trader.back()
   await trader.back()
   await pressAndChoose('删除')

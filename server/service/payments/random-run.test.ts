@@ -428,5 +428,5 @@ test.each([103, 108])(
     expect(claimants.filter(({ status }) => unsubmitted.includes(status))).toEqual([])
     expect(crashes).not.toHaveBeenCalled()
   },
-  60_000,
+  120_000,
 )

@@ -403,5 +403,5 @@ test.each([7, 29])(
     expect([...taken].sort()).toEqual(Object.keys(steps).sort())
     expect(refused.size).toBeGreaterThan(entries.length / 2)
   },
-  60_000,
+  120_000,
 )

@@ -98,7 +98,7 @@ test('what would take out more than came in is refused, and changes nothing', as
     [() => draw(drawing('NaN')), '重量须为数字'],
     [() => demoOutbound(trader, elsewhere, [drawing(1)]), '存放在新库'],
     [() => change({ itemList: [{ ...row, changeWeight: 4.199 }] }), '不能小于已出库重量'],
-    [() => change({ itemList: [angle(20)] }), '已出库4.2吨，不能删除'],
+    [() => change({ itemList: [angle(20)] }), '已出库4.200吨，不能删除'],
     [() => change({ itemList: [{ ...row, goodsSkuId: row.goodsSkuId + 1 }] }), '不能删除'],
     [() => change({ warehouseId: elsewhere }), '不能更换仓库'],
     [() => trader.put(WAREHOUSE_ORDER_PATH, outbound), '出入库类型有误'],

@@ -1,7 +1,8 @@
 import { delGoodsitem } from '@/api/goodsitem'
 import { useBusy } from '@/composables/useBusy'
+import { useSave } from '@/composables/useSave'
 import { useUnsaved } from '@/composables/useUnsaved'
-import { confirm, toast } from '@/kit/feedback'
+import { confirm } from '@/kit/feedback'
 
 export interface RemovalOptions<Line> {
   /** Asked before a line is removed. */
@@ -22,15 +23,24 @@ export function useLineRemoval<Line extends { id?: number | null }>(
 ) {
   const unsaved = useUnsaved()
 
-  const { run: remove } = useBusy(async (line: Line) => {
-    if (!(await confirm(question))) return onCancelled?.()
-    if (deleteAtOnce && line.id) {
-      const { code, msg } = await delGoodsitem(line.id)
-      if (code !== 200) return toast(msg || '删除失败')
-    } else unsaved.toggle(line)
+  function takeOut(line: Line) {
     const at = lines().indexOf(line)
     if (at >= 0) lines().splice(at, 1)
     onRemoved?.(line)
+  }
+
+  const { save: removeStored } = useSave({
+    aside: true,
+    send: (line: Line) => delGoodsitem(line.id!),
+    failure: '删除失败',
+    after: (_, line) => takeOut(line),
+  })
+
+  const { run: remove } = useBusy(async (line: Line) => {
+    if (!(await confirm(question))) return onCancelled?.()
+    if (deleteAtOnce && line.id) return removeStored(line)
+    unsaved.toggle(line)
+    takeOut(line)
   })
   return remove
 }

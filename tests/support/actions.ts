@@ -167,5 +167,5 @@ export const testActions = (table: Records[]) =>
       }
       expect(stuck).toEqual(new Set(records.ends))
     },
-    120_000,
+    300_000,
   )

@@ -8,7 +8,11 @@ const SAME_PLACE_PX = 30
 const lastTaps = new WeakMap<Page, number>()
 
 const notePlaces = () =>
-  addEventListener('pointerdown', ({ x, y }) => Object.assign(window, { tapped: { x, y } }), true)
+  window.addEventListener(
+    'pointerdown',
+    ({ x, y }) => Object.assign(window, { tapped: { x, y } }),
+    true,
+  )
 
 /** Whether the middle of the target, which is at rest, is where the finger was last. */
 async function isWhereTapped(target: Locator) {

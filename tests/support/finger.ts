@@ -3,7 +3,6 @@ import type { Locator, Page } from '@playwright/test'
 
 /** The app takes two taps at one place for one double tap, unless so much time lies between them. */
 const DOUBLE_TAP_MS = 400
-const SAME_PLACE_PX = 30
 
 const lastTaps = new WeakMap<Page, number>()
 
@@ -14,12 +13,20 @@ const notePlaces = () =>
     true,
   )
 
-/** Whether the middle of the target, which is at rest, is where the finger was last. */
-async function isWhereTapped(target: Locator) {
-  const { x, y, width, height } = (await target.boundingBox())!
-  const tapped = await target.page().evaluate(() => (window as { tapped?: DOMPoint }).tapped)
+/** Whether an element is where the finger was last, or may yet `come` there. */
+function isUnderFinger(element: Element, mayCome: boolean) {
+  const SAME_PLACE_PX = 30
+  const { tapped } = window as { tapped?: DOMPoint }
+  if (!tapped) return false
+  const { x, y, width, height } = element.getBoundingClientRect()
   const [across, down] = [x + width / 2, y + height / 2]
-  return !tapped || Math.hypot(across - tapped.x, down - tapped.y) < SAME_PLACE_PX
+  if (Math.hypot(across - tapped.x, down - tapped.y) < SAME_PLACE_PX) return true
+  if (!mayCome) return false
+  const isInSight = across > 0 && across < innerWidth && down > 0 && down < innerHeight
+  const moves = document
+    .getAnimations()
+    .some(({ effect }) => (effect as KeyframeEffect).target?.contains(element))
+  return !isInSight || moves
 }
 
 let taught = false
@@ -33,10 +40,10 @@ export function tapLikePeople(page: Page) {
   const { tap } = allLocators
   allLocators.tap = async function (this: Locator, options) {
     const due = (lastTaps.get(this.page()) ?? 0) + DOUBLE_TAP_MS
-    if (due > Date.now()) {
+    if (due > Date.now() && (await this.evaluate(isUnderFinger, true))) {
       // Scrolls to the target, and waits until it is at rest.
       await tap.call(this, { ...options, trial: true })
-      if (await isWhereTapped(this)) await pause(due - Date.now())
+      if (await this.evaluate(isUnderFinger, false)) await pause(due - Date.now())
     }
     await tap.call(this, options)
     lastTaps.set(this.page(), Date.now())

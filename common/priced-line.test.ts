@@ -123,6 +123,9 @@ test('collection dates follow the purchase date by their days, unless they were 
   changePurchaseTime(line)
   expect(first).toMatchObject({ collectionTime: '2024-07-01', contractDays: 30 })
   expect(second).toMatchObject({ collectionTime: '2024-07-01', contractDays: 30 })
+  line.purchaseTime = '2025-02-01'
+  changePurchaseTime(line)
+  expect(second).toMatchObject({ collectionTime: '2025-03-03', contractDays: 30 })
   line.purchaseTime = '2024-02-01'
   changePurchaseTime(line)
   expect(first).toMatchObject({ collectionTime: '2024-03-02', contractDays: 30 })

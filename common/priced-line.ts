@@ -132,15 +132,18 @@ export function changePurchasePrice(line: PricingLine) {
   return refusal
 }
 
-/** Collection dates that the user has chosen stay where they are when the purchase moves. */
-const chosenDates = new WeakSet<CollectionPeriod>()
+/** Collection dates that the user has chosen hold for every purchase that is not after them. */
+const chosenDates = new WeakMap<CollectionPeriod, string>()
 
 export function changePurchaseTime(line: PricingLine) {
   for (const period of line.steelContractPricing) {
     if (!period.collectionTime) continue
-    const isKept = chosenDates.has(period) && !isTooEarly(line, period)
-    if (isKept) period.contractDays = getDistanceDays(purchaseDay(line), period.collectionTime)
-    else period.collectionTime = addDate(purchaseDay(line), toNumber(period.contractDays))
+    const chosen = chosenDates.get(period) ?? ''
+    const isKept = chosen >= purchaseDay(line)
+    if (isKept) period.contractDays = getDistanceDays(purchaseDay(line), chosen)
+    period.collectionTime = isKept
+      ? chosen
+      : addDate(purchaseDay(line), toNumber(period.contractDays))
   }
   return changePurchasePrice(line)
 }
@@ -167,9 +170,9 @@ export function changeContractDays(line: PricingLine, period: CollectionPeriod) 
 }
 
 export function changeCollectionTime(line: PricingLine, period: CollectionPeriod) {
-  chosenDates.add(period)
   const tooEarly = isTooEarly(line, period)
   if (tooEarly) period.collectionTime = purchaseDay(line) > today() ? purchaseDay(line) : today()
+  chosenDates.set(period, period.collectionTime)
   if (period.collectionTime) {
     period.contractDays = getDistanceDays(purchaseDay(line), period.collectionTime)
   }

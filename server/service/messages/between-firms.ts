@@ -21,8 +21,8 @@ interface Deed {
   /** Such as "向贵司推送了". */
   did: string
   what: string
-  /** The entry of the workbench under which they find the record. */
-  entry: string
+  /** The entry of the workbench under which they find the record, unless it was taken back. */
+  entry?: string
 }
 
 /** Tells each of them once: `frameId` is the step's own. */
@@ -30,7 +30,8 @@ function tellOfDeed(context: Context, receivers: Receiver[], deed: Deed, frameId
   // The record may be stored again when it has another handler, or its firm another member.
   if (messages.count(context, { frameId })) return
   const [sender, what] = [firms.get(context, deed.firmId).entName, deed.what].map(asHtml)
-  const content = `<p><strong>${what}</strong></p><p>${sender}${deed.did}${what}，请在工作台的“${deed.entry}”中查看。</p>`
+  const place = deed.entry ? `，请在工作台的“${deed.entry}”中查看` : ''
+  const content = `<p><strong>${what}</strong></p><p>${sender}${deed.did}${what}${place}。</p>`
   for (const receiver of receivers) warn(context, receiver, deed.what, content, frameId)
 }
 
@@ -58,6 +59,8 @@ export function tellRelayReceiver(context: Context, relay: RelayRecord) {
   tellSupplier(context, relay, relay.userId, record, String(relay.id))
 }
 
+const TOOK_BACK = '收回了'
+
 /** What the firm that sent a record, and the one that got it, did with it to bring it to a state. */
 interface Deeds {
   /** Each with the entry under which the other firm finds the record. */
@@ -78,18 +81,20 @@ function tellOtherFirm(
   const { exchange, firmId, otherFirmId, sysUserId, status } = record
   if (!exchange || !otherFirmId) return
   const isAnswer = exchange.firmId === otherFirmId
-  const { did, entry } = isAnswer ? deeds.receiver : deeds.sender
-  if (!did[status]) return
+  const { did: named, entry } = isAnswer ? deeds.receiver : deeds.sender
+  const did = named[status]
+  if (!did) return
   const receivers = isAnswer
     ? [{ userId: sysUserId, firmId }]
     : membersOf(context, otherFirmId).map(({ id }) => ({ userId: id, firmId: otherFirmId }))
-  const deed = { firmId: exchange.firmId, did: did[status], what, entry }
+  // What is taken back may be deleted next.
+  const deed = { firmId: exchange.firmId, did, what, entry: did === TOOK_BACK ? undefined : entry }
   tellOfDeed(context, receivers, deed, String(exchange.id))
 }
 
 const CONTRACT_DEEDS: Deeds = {
   sender: {
-    did: { [CONTRACT.pushed]: '向贵司推送了', [CONTRACT.returned]: '收回了' },
+    did: { [CONTRACT.pushed]: '向贵司推送了', [CONTRACT.returned]: TOOK_BACK },
     entry: '销售合同',
   },
   receiver: {
@@ -106,7 +111,7 @@ const BILL_DEEDS: Deeds = {
     did: {
       [BILL.sent]: '向贵司发送了',
       [BILL.confirmed]: '代贵司确认了',
-      [BILL.returned]: '收回了',
+      [BILL.returned]: TOOK_BACK,
     },
     entry: '采购结算',
   },

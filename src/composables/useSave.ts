@@ -36,7 +36,7 @@ interface Options<Args extends unknown[], Reply> {
   aside?: boolean
 }
 
-const SHOWN_ANEW = '内容已被他人修改，现在显示的是最新内容，请核对后再操作'
+export const SHOWN_ANEW = '内容已被他人修改，现在显示的是最新内容，请核对后再操作'
 
 /** What was typed would undo what a colleague has saved meanwhile. It stays until the user agrees. */
 async function offerToReopen(reason = '') {

@@ -7,6 +7,8 @@ type Saves = Record<string, string>
 interface SeenSaves {
   records: Saves
   rows: Saves
+  /** Not all of it was inherited from the page below. */
+  hasRead?: boolean
 }
 
 const nothing = (): SeenSaves => ({ records: {}, rows: {} })
@@ -17,12 +19,17 @@ const byPage = new WeakMap<Page, SeenSaves>()
 function savesSeenBy(page: Page) {
   const below = stack.value[stack.value.indexOf(page) - 1]
   const inherited = below && byPage.get(below)
-  if (!byPage.has(page)) byPage.set(page, structuredClone(inherited ?? nothing()))
+  if (!byPage.has(page)) {
+    byPage.set(page, { ...structuredClone(inherited ?? nothing()), hasRead: false })
+  }
   return byPage.get(page)!
 }
 
 /** Those of the page on top. */
 export const seenSaves = () => (topPage.value ? savesSeenBy(topPage.value) : nothing())
+
+/** Whether the page on top has read records by itself, and so would show them anew if opened again. */
+export const hasReadRecords = () => !!seenSaves().hasRead
 
 /**
  * The service tells them with each record, with the rows of some lists, and after a save. The user
@@ -30,6 +37,7 @@ export const seenSaves = () => (topPage.value ? savesSeenBy(topPage.value) : not
  */
 export function noteSaves(seen: SeenSaves, reply: { saves?: Saves }, isRead = true) {
   const isList = 'rows' in reply
+  if (reply.saves) seen.hasRead = true
   const others = isRead ? [] : stack.value.flatMap((page) => (page && byPage.get(page)) ?? [])
   for (const [record, save] of Object.entries(reply.saves ?? {})) {
     const former = seen.records[record] ?? seen.rows[record]

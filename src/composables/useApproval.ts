@@ -23,7 +23,7 @@ import { offered, type Action } from '@/utils/actions'
 import { SUBMISSION_PAGE } from '@/utils/approvalRoutes'
 import { newestOnly } from '@/utils/async'
 import type { RecordSource } from './useRecord'
-import { useSave } from './useSave'
+import { SHOWN_ANEW, useSave } from './useSave'
 
 interface Approvable {
   id: Id
@@ -106,15 +106,15 @@ export function useApproval<Data extends Approvable>(
   const dismiss = () => (question.value = undefined)
 
   /** After a step was taken: the record, and with it the pending step, and the timeline. */
-  function readAgain() {
+  function readAgain(read: () => unknown = source.reload) {
     waitId.value = null
     refresh.value = !refresh.value
-    return source.reload()
+    return read()
   }
 
   onAppEvent('approvalNews', ({ msgType, bissinessType, bissinessId }) => {
     const isOurs = msgType === MESSAGE.approval && bissinessType === type
-    if (isOurs && sameId(bissinessId, id.value)) readAgain()
+    if (isOurs && sameId(bissinessId, id.value)) readAgain(source.reloadWhenFree)
   })
 
   function reload() {
@@ -166,8 +166,14 @@ export function useApproval<Data extends Approvable>(
   })
 
   function requestModification() {
-    if (!isAt(modifyAt)) return messageBar.warning(refusal(NOT_IN_THIS_STATE))
-    question.value = { title: '修改原因', hint: '请输入修改审批原因', send: sendReason }
+    if (!isAt(modifyAt)) return refuse(NOT_IN_THIS_STATE)
+    async function send(text: string) {
+      await sendReason(text)
+      // After a refusal the reason stays for another try, unless the state is another by now.
+      if (question.value) await readAgain()
+      if (!isAt(modifyAt)) dismiss()
+    }
+    question.value = { title: '修改原因', hint: '请输入修改审批原因', send }
   }
 
   const mayAct = computed(() => options.by === 'anyone' || isHandler.value)
@@ -183,8 +189,16 @@ export function useApproval<Data extends Approvable>(
     return isAt(modifyAt) ? '请先“提交修改审核”' : options.wayToModify
   }
 
-  /** Why the record cannot be changed in its present state, and what the user can do about it. */
-  const refusal = (text: string) => joined([text, wayOn()], '，')
+  /**
+   * Says that the record's state forbids something, and what the user can do about it. The page may
+   * show an old state, so it is read again.
+   */
+  async function refuse(text: string) {
+    const status = source.record?.status
+    messageBar.warning(joined([text, wayOn()], '，'))
+    await readAgain()
+    if (source.record?.status !== status) messageBar.warning(SHOWN_ANEW)
+  }
 
   const decisions = computed((): Action[] => {
     if (!waitId.value || (decideAt && !isAt(decideAt))) return []
@@ -209,7 +223,7 @@ export function useApproval<Data extends Approvable>(
 
   const timeline = computed(() => ({ id: id.value, type, refresh: refresh.value }))
 
-  return reactive({ waitId, isHandler, question, dismiss, decisions, requests, refusal, timeline })
+  return reactive({ waitId, isHandler, question, dismiss, decisions, requests, refuse, timeline })
 }
 
 export type Approval = ReturnType<typeof useApproval>

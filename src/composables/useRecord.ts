@@ -18,6 +18,8 @@ export interface RecordSource<Data> {
   /** Why the last read failed; empty while one runs. */
   failure: string
   reload(): Promise<void>
+  /** The same once the page is shown and no dialog is open over it, whose copies would be out of date. */
+  reloadWhenFree(): unknown
 }
 
 /**
@@ -47,12 +49,12 @@ export function useRecord<Data>(
     }
   }
 
-  const source = reactive({ failure: '', reload }) as RecordSource<Data>
+  const reloadWhenFree = once ? reload : useReadWhenFree(reload)
+  const source = reactive({ failure: '', reload, reloadWhenFree }) as RecordSource<Data>
   reload()
   if (!once) {
-    const readAgain = useReadWhenFree(reload)
-    onShowAgain(readAgain)
-    onRefused(readAgain)
+    onShowAgain(reloadWhenFree)
+    onRefused(reloadWhenFree)
   }
   onAppEvent('reconnected', () => source.failure && reload())
   return source

@@ -1,11 +1,14 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { effectScope } from 'vue'
-import { ALREADY_DONE, UNANSWERED } from '@common/protocol'
+import { effectScope, h } from 'vue'
+import { ALREADY_DONE, OUTDATED, UNANSWERED } from '@common/protocol'
 import { callCloudOnce } from '@/kit/cloud'
 import { confirm, toast, toastSuccess } from '@/kit/feedback'
+import { navigateBack } from '@/kit/navigation'
+import { mountInPage } from '../../tests/support/mount'
 import { useSave } from './useSave'
 
 vi.mock('@/kit/feedback')
+vi.mock('@/kit/navigation')
 
 const send = vi.fn<() => Promise<{ code: number; msg?: string }>>()
 const after = vi.fn()
@@ -109,4 +112,16 @@ test('a form that was stored before leads on with the first reply', async () => 
   expect(confirm).toHaveBeenCalledWith(expect.objectContaining({ text: '上次提交已经成功' }))
   expect(toastSuccess).not.toHaveBeenCalled()
   expect(after).toHaveBeenCalledWith(first)
+})
+
+test('an outdated page without content or entries of its own leads back to what it acts on', async () => {
+  const { tap } = await mountInPage(() => {
+    const { save } = useSave(form)
+    return () => h('button', { onClick: () => save() }, '提交')
+  })
+  send.mockResolvedValue({ code: OUTDATED, msg: '内容已被他人修改' })
+  await tap('提交')
+  expect(confirm).not.toHaveBeenCalled()
+  expect(navigateBack).toHaveBeenCalledOnce()
+  expect(toast).toHaveBeenCalledWith(expect.stringContaining('最新内容'))
 })

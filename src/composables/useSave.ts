@@ -1,10 +1,11 @@
 import { hasInjectionContext, inject, onScopeDispose } from 'vue'
 import type { Check } from '@common/check'
 import { ALREADY_DONE, OUTDATED, UNANSWERED } from '@common/protocol'
+import { hasReadRecords } from '@/api/saves'
 import { endTries, sendForm, type Tries } from '@/kit/cloud'
 import { clearNotices, confirm, noteSaid, toast, toastSuccess } from '@/kit/feedback'
 import { showFailure } from '@/kit/fields'
-import { reopenPage } from '@/kit/navigation'
+import { navigateBack, reopenPage } from '@/kit/navigation'
 import { PAGE_CONTEXT } from '@/kit/page'
 import { useBusy } from './useBusy'
 import { usePageUploads } from './usePageUploads'
@@ -36,7 +37,10 @@ interface Options<Args extends unknown[], Reply> {
   aside?: boolean
 }
 
-const SHOWN_ANEW = '内容已被他人修改，现在显示的是最新内容，请核对后再操作'
+export const SHOWN_ANEW = '内容已被他人修改，现在显示的是最新内容，请核对后再操作'
+
+/** A page that has read nothing itself acts on what the one below shows, which is read again there. */
+const showLatest = () => (hasReadRecords() ? reopenPage() : navigateBack())
 
 /** What was typed would undo what a colleague has saved meanwhile. It stays until the user agrees. */
 async function offerToReopen(reason = '') {
@@ -46,7 +50,7 @@ async function offerToReopen(reason = '') {
     confirmText: '重新打开',
     cancelText: '留在本页',
   })
-  if (agreed) await reopenPage()
+  if (agreed) await showLatest()
 }
 
 const MAYBE_DONE = {
@@ -65,12 +69,13 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
   const unsaved = useGuardedPage()
   const context = hasInjectionContext() ? inject(PAGE_CONTEXT, undefined) : undefined
 
-  /** What the page shows may be out of date. Answers whether it is read again at once. */
-  function isReadAgain(outdated: boolean) {
-    if (!context) return false
-    const { events, page } = context
-    events.emit('refused', { outdated })
-    return !!events.all.get('refused')?.length && !page.sheets.size && !unsaved.wouldLose()
+  /** Where nothing was entered, the latest content is shown without a question. */
+  async function showOutdated(reason?: string) {
+    const isUntouched = context && !context.page.sheets.size && !unsaved.wouldLose()
+    if (!isUntouched) return offerToReopen(reason)
+    const isReadAgain = context.events.all.get('refused')?.length
+    if (!isReadAgain) await showLatest()
+    sayRefusal(SHOWN_ANEW)
   }
 
   // Going back or on from a page that is closed would close the one that the user is on by now.
@@ -98,10 +103,9 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
     const reply = isStored ? (answer as unknown as { first: Reply }).first : answer
     maybeDone = reply.code === UNANSWERED
     if (reply.code !== 200) {
-      const isShownAnew = isReadAgain(reply.code === OUTDATED)
-      if (reply.code === OUTDATED && !left) {
-        return isShownAnew ? sayRefusal(SHOWN_ANEW) : offerToReopen(reply.msg)
-      }
+      const outdated = reply.code === OUTDATED
+      context?.events.emit('refused', { outdated })
+      if (outdated && !left) return showOutdated(reply.msg)
       // The page may have other words for it.
       if (reply.msg) noteSaid(reply.msg)
       return sayRefusal([refused, reply.msg].filter(Boolean).join('\n') || failure)

@@ -1,6 +1,6 @@
 import { DOMWrapper, flushPromises, mount } from '@vue/test-utils'
 import { onTestFinished, vi } from 'vitest'
-import { h, type VNode } from 'vue'
+import { h, shallowReactive, type VNode } from 'vue'
 import type { CallRecord } from '@common/protocol'
 import type { Actor } from '@server/service/core/demo'
 import PageFrame from '@/components/shell/PageFrame.vue'
@@ -29,7 +29,7 @@ export async function mountInPage(
     style: { title: '', button: { text: '筛选' } },
     component: { setup },
     isTab: false,
-    sheets: new Set(),
+    sheets: shallowReactive(new Set()),
     backHandlers: new Set(),
   }
   const frame = mount(() => h(PageFrame, { page, covered: false }), { attachTo: document.body })

@@ -1,8 +1,10 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
-import { h } from 'vue'
+import { h, nextTick } from 'vue'
+import { MESSAGE } from '@common/conversation'
 import { useApproval } from '@/composables/useApproval'
 import { useRecord } from '@/composables/useRecord'
+import { appEvents } from '@/kit/events'
 import { useUserStore } from '@/store/modules/user'
 import { callAs, mountInPage } from '../../../tests/support/mount'
 import ApprovalBar from './ApprovalBar.vue'
@@ -40,7 +42,10 @@ async function showBar({ waitId, by, flat, ...fields }: Scene) {
   })
   if (!flat) await tap('审批')
   const offers = screen.findAll(flat ? '.page-footer button' : '[role=menuitem]')
-  return { screen, tap, send, read, offers: offers.map((offer) => offer.text()) }
+  /** A colleague takes the record to another state, which the page has not read yet. */
+  const moveTo = (status: number) =>
+    read.mockResolvedValue({ code: 200, msg: '', data: { id: 7, sysUserId: ME, status } })
+  return { screen, tap, send, read, moveTo, offers: offers.map((offer) => offer.text()) }
 }
 
 test.each<[Scene, string[]]>([
@@ -97,4 +102,37 @@ test('an opinion outlives a lost network and a refusal, until its step is gone',
   expect(screen.text()).toContain('该审批已被他人驳回')
   expect(screen.find('textarea').exists()).toBe(false)
   expect(read).toHaveBeenCalledTimes(3)
+})
+
+test('what an old state forbids is read again, and the user is told', async () => {
+  const { screen, tap, moveTo } = await showBar({ status: 2 })
+  moveTo(5)
+  await tap('提交修改审核')
+  expect(screen.text()).toContain('现在显示的是最新内容')
+  await tap('审批')
+  await tap('提交修改审核')
+  expect(screen.find('textarea').exists()).toBe(true)
+})
+
+test('the reason for a modification outlives a refusal, until the record has moved on', async () => {
+  const { screen, tap, send, moveTo } = await showBar({ status: 5 })
+  await tap('提交修改审核')
+  await screen.get('textarea').setValue('重量有误')
+  send.mockResolvedValue({ code: 500, msg: '系统繁忙' })
+  await tap('确定')
+  expect(screen.get('textarea').element.value).toBe('重量有误')
+  moveTo(2)
+  await tap('确定')
+  expect(screen.find('textarea').exists()).toBe(false)
+})
+
+test('news of the approval waits until no dialog is open that may hold copies', async () => {
+  const { tap, read } = await showBar({ status: 5 })
+  await tap('提交修改审核')
+  const about = { msgType: MESSAGE.approval, bissinessType: 1, bissinessId: '7' }
+  appEvents.emit('approvalNews', about)
+  await nextTick()
+  expect(read).toHaveBeenCalledOnce()
+  await tap('取消')
+  expect(read).toHaveBeenCalledTimes(2)
 })

@@ -38,7 +38,7 @@ export function useOfficeApproval(source: RecordSource<OfficeForm>, type: number
 
   onAppEvent('approvalNews', ({ msgType, bissinessType, bissinessId }) => {
     const isOurs = msgType === MESSAGE.officeApproval && bissinessType === type
-    if (isOurs && sameId(bissinessId, id)) source.reload()
+    if (isOurs && sameId(bissinessId, id)) source.reloadWhenFree()
   })
 
   /** Reads the form again whatever the reply: a refusal means that somebody else was quicker. */

@@ -1,6 +1,5 @@
 import { REVIEW_EDITABLE, type Reviewed } from '@common/review'
 import type { Approval } from '@/composables/useApproval'
-import { messageBar } from '@/kit/feedback'
 import { navigateTo } from '@/kit/navigation'
 import type { Route } from '@/kit/page-table'
 import type { Action } from '@/utils/actions'
@@ -15,7 +14,5 @@ export const editAction = (
   label: '修改',
   look: 'plain',
   run: () =>
-    REVIEW_EDITABLE.includes(status)
-      ? navigateTo(editor, { id })
-      : messageBar.warning(approval.refusal(warning)),
+    REVIEW_EDITABLE.includes(status) ? navigateTo(editor, { id }) : approval.refuse(warning),
 })

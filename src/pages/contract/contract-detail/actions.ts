@@ -1,6 +1,5 @@
 import { CONTRACT, CONTRACT_EDITABLE, CONTRACT_TYPE, type Contract } from '@common/contract'
 import type { Approval } from '@/composables/useApproval'
-import { messageBar } from '@/kit/feedback'
 import { navigateTo } from '@/kit/navigation'
 import type { Action } from '@/utils/actions'
 import { isPushedToUs } from '@/utils/pushed'
@@ -21,10 +20,7 @@ export const editAction = (
   editable = CONTRACT_EDITABLE,
 ): Action => ({
   label: '修改',
-  run: () =>
-    editable.includes(status)
-      ? openForm()
-      : messageBar.warning(approval.refusal('此订单当前状态不可修改')),
+  run: () => (editable.includes(status) ? openForm() : approval.refuse('此订单当前状态不可修改')),
 })
 
 /** The to-do list opens purchase contracts on the sales page too, so the type chooses the forms. */

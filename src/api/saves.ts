@@ -7,6 +7,8 @@ type Saves = Record<string, string>
 interface SeenSaves {
   records: Saves
   rows: Saves
+  /** Whether it has read any itself, rather than taken them from the page below. */
+  isReader?: boolean
 }
 
 const nothing = (): SeenSaves => ({ records: {}, rows: {} })
@@ -17,7 +19,9 @@ const byPage = new WeakMap<Page, SeenSaves>()
 function savesSeenBy(page: Page) {
   const below = stack.value[stack.value.indexOf(page) - 1]
   const inherited = below && byPage.get(below)
-  if (!byPage.has(page)) byPage.set(page, structuredClone(inherited ?? nothing()))
+  if (!byPage.has(page)) {
+    byPage.set(page, { ...structuredClone(inherited ?? nothing()), isReader: false })
+  }
   return byPage.get(page)!
 }
 
@@ -30,6 +34,7 @@ export const seenSaves = () => (topPage.value ? savesSeenBy(topPage.value) : not
  */
 export function noteSaves(seen: SeenSaves, reply: { saves?: Saves }, isRead = true) {
   const isList = 'rows' in reply
+  if (reply.saves) seen.isReader = true
   const others = isRead ? [] : stack.value.flatMap((page) => (page && byPage.get(page)) ?? [])
   for (const [record, save] of Object.entries(reply.saves ?? {})) {
     const former = seen.records[record] ?? seen.rows[record]
@@ -43,8 +48,9 @@ export function noteSaves(seen: SeenSaves, reply: { saves?: Saves }, isRead = tr
 
 /** What a call takes along. There may be thousands of rows, so only those that it names. */
 export function savesFor(url: string, data: unknown, { records, rows }: SeenSaves): Saves {
-  const ids = [data].flat().map((part) => String((part as { id?: unknown } | null)?.id))
-  const named = [...ids, ...url.split(/[/,?]/)]
+  // A body names its records by `id`, `planId` and the like.
+  const values = [data].flat().flatMap((part) => Object.values(part ?? {}).map(String))
+  const named = [...values, ...url.split(/[/,?]/)]
     // Under its id with a minus, the service tells what hangs on a record.
     .flatMap((id) => [id, `-${id}`])
     .filter((id) => id in rows)

@@ -1,10 +1,11 @@
 import { hasInjectionContext, inject, onScopeDispose } from 'vue'
 import type { Check } from '@common/check'
 import { ALREADY_DONE, OUTDATED, UNANSWERED } from '@common/protocol'
+import { seenSaves } from '@/api/saves'
 import { endTries, sendForm, type Tries } from '@/kit/cloud'
 import { clearNotices, confirm, noteSaid, toast, toastSuccess } from '@/kit/feedback'
 import { showFailure } from '@/kit/fields'
-import { reopenPage } from '@/kit/navigation'
+import { navigateBack, reopenPage } from '@/kit/navigation'
 import { PAGE_CONTEXT } from '@/kit/page'
 import { useBusy } from './useBusy'
 import { usePageUploads } from './usePageUploads'
@@ -46,7 +47,8 @@ async function offerToReopen(reason = '') {
     confirmText: '重新打开',
     cancelText: '留在本页',
   })
-  if (agreed) await reopenPage()
+  // A page that has not read the record itself would be as out of date as before.
+  if (agreed) await (seenSaves().isReader ? reopenPage() : navigateBack())
 }
 
 const MAYBE_DONE = {

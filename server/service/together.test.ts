@@ -24,7 +24,7 @@ import { demoOrder } from './purchase/demo'
 import { ORDER_PATH, RETURN_GOODS_PATH } from './purchase/records'
 import { demoDelivered, demoSalesOrder } from './sales-orders/demo'
 import { SALES_ORDER_PATH } from './sales-orders/records'
-import { demoStatement } from './statements/demo'
+import { demoCorrect, demoStatement } from './statements/demo'
 import { testService } from './testing'
 import { demoDispatch, demoPublish } from './transport/demo'
 import { demoInbound, demoWarehouse, inboundRow } from './warehouse/demo'
@@ -112,6 +112,15 @@ const refused: Record<string, () => Promise<Deal>> = {
   async 'an invoice application is closed after an invoice was uploaded'() {
     const { id, ...deal } = await invoiced()
     return { ...deal, second: (actor) => demoClose(actor, { id }) }
+  },
+  async 'an invoice application is submitted after its statement was corrected'() {
+    const statement = await demoStatement(demo)
+    const { id } = await demoInvoiceApplication(demo, INVOICING.draft, [statement])
+    return {
+      read: readAt(`${INVOICE_APPLICATION_PATH}/${id}`),
+      first: (actor) => demoCorrect(actor, statement, { statementBasicprice: 4000 }),
+      second: (actor) => approvalOf(demo, APPROVAL.invoiceApplication, id).submit(actor),
+    }
   },
   async 'the invoiced amount is typed after an invoice was uploaded'() {
     const { id, ...deal } = await invoiced()

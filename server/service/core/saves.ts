@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { OUTDATED, type CallRecord } from '@common/protocol'
-import type { OpenCall } from './call'
+import type { Context, OpenCall } from './call'
 import { refuse } from './reply'
 
 // Of each record, its latest save is known by the id of the call that made it. A page is told it
@@ -20,6 +20,14 @@ const noteSave = ({ store }: OpenCall, record: number, callId: string) =>
   store
     .sql('INSERT OR REPLACE INTO saves SELECT ?, ? FROM records WHERE id = abs(?)')
     .run(record, callId, record)
+
+/**
+ * Runs an update of a record by what follows from a save of another. Where it changes what a form or
+ * a submission of this record rests on, it counts as a save of this one too.
+ */
+export function savedAlong(context: Context, record: number, update: () => unknown) {
+  if (context.store.isChangedBy(update)) context.touched?.add(record)
+}
 
 /** What a reply shows: a record, rows or nothing. */
 function shownIn(reply: object) {

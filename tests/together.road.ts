@@ -1,11 +1,13 @@
 import { INVOICING } from '@common/invoicing'
+import { PURCHASE_ORDER } from '@common/purchase-order'
 import { demoInvoiceApplication } from '@server/service/invoicing/demo'
 import { INVOICE_PATH } from '@server/service/invoicing/records'
-import { RETURN_GOODS_PATH } from '@server/service/purchase/records'
+import { demoOrder } from '@server/service/purchase/demo'
+import { ORDER_PATH, RETURN_GOODS_PATH } from '@server/service/purchase/records'
 import { demoDelivered } from '@server/service/sales-orders/demo'
 import { demoStatement } from '@server/service/statements/demo'
 import { expect, PEOPLE, test } from './support/road'
-import { chooseAction } from './support/steps'
+import { chooseAction, pick, submitForApproval } from './support/steps'
 
 // Two people work on one record. What a dialog has copied from its page must not undo what a
 // colleague saves while the app is in the background.
@@ -63,4 +65,25 @@ test('an order whose goods went back is not put on sale from an older page, whic
   await phone.tap('已销售')
   await phone.isTold('内容已被他人修改，现在显示的是最新内容')
   await phone.sees('退款退货')
+})
+
+test('an order that a colleague has edited is submitted once it has been seen again', async ({
+  server,
+  phoneOf,
+}) => {
+  const order = await server.arrange((demo) => demoOrder(demo, PURCHASE_ORDER.draft))
+  const phone = await phoneOf(
+    PEOPLE.trader,
+    `/pages/purchase/purchase-detail/purchase-detail?id=${order.id}`,
+  )
+  await chooseAction(phone, '审批', '提交审核')
+  await pick(phone, '请选择审批模板', ['经理审批'])
+  await server.arrange((demo) => {
+    const itemList = order.itemList.map((line) => ({ ...line, preWeight: 12.345 }))
+    return demo.as(PEOPLE.manager).post(`${ORDER_PATH}/purchaseOrderEdit`, { ...order, itemList })
+  })
+  await phone.tap('提交')
+  await phone.tap('重新打开')
+  await phone.sees('12.345')
+  await submitForApproval(phone, '经理审批')
 })

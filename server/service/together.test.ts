@@ -14,6 +14,7 @@ import type { Actor } from './core/demo'
 import { DRIVER_PATH, TRUCK_PATH, trucks } from './fleet/records'
 import { demoClose, demoInvoiceApplication, demoInvoices } from './invoicing/demo'
 import { INVOICE_APPLICATION_PATH } from './invoicing/records'
+import { demoPartner } from './partners/demo'
 import { PARTNERS } from './partners/seed'
 import { makePlan } from './plans/demo'
 import { PLAN_PATH } from './plans/records'
@@ -23,7 +24,7 @@ import { demoOrder } from './purchase/demo'
 import { ORDER_PATH, RETURN_GOODS_PATH } from './purchase/records'
 import { demoDelivered, demoSalesOrder } from './sales-orders/demo'
 import { SALES_ORDER_PATH } from './sales-orders/records'
-import { demoStatement } from './statements/demo'
+import { demoCorrect, demoStatement } from './statements/demo'
 import { testService } from './testing'
 import { demoDispatch, demoPublish } from './transport/demo'
 import { demoInbound, demoWarehouse, inboundRow } from './warehouse/demo'
@@ -34,6 +35,7 @@ import { WAYBILL_PATHS } from './waybills/records'
 const { demo, trader } = await testService()
 
 const OFFERS: Offer[] = [[PARTNERS.supplier, 20, 10]]
+const COMPANY = '/system/tenant/company'
 const WORK_ORDER_PATH = '/steel/steel/workorder'
 
 interface Deal {
@@ -99,12 +101,26 @@ const refused: Record<string, () => Promise<Deal>> = {
     return { ...deal, second: (actor) => approval.submit(actor) }
   },
   async 'a price check is deleted after its prices changed'() {
-    const { id, ...deal } = await repriced()
-    return { ...deal, second: (actor) => actor.del(`${PLAN_PATH}/deletePricingByIds/${id}`) }
+    const { id, key, first } = await repriced()
+    return {
+      // The price checks are listed, and deleted, on the page of their plan.
+      read: readAt(`${PLAN_PATH}/${key.split(',')[0]}`),
+      first,
+      second: (actor) => actor.del(`${PLAN_PATH}/deletePricingByIds/${id}`),
+    }
   },
   async 'an invoice application is closed after an invoice was uploaded'() {
     const { id, ...deal } = await invoiced()
     return { ...deal, second: (actor) => demoClose(actor, { id }) }
+  },
+  async 'an invoice application is submitted after its statement was corrected'() {
+    const statement = await demoStatement(demo)
+    const { id } = await demoInvoiceApplication(demo, INVOICING.draft, [statement])
+    return {
+      read: readAt(`${INVOICE_APPLICATION_PATH}/${id}`),
+      first: (actor) => demoCorrect(actor, statement, { statementBasicprice: 4000 }),
+      second: (actor) => approvalOf(demo, APPROVAL.invoiceApplication, id).submit(actor),
+    }
   },
   async 'the invoiced amount is typed after an invoice was uploaded'() {
     const { id, ...deal } = await invoiced()
@@ -160,6 +176,24 @@ const refused: Record<string, () => Promise<Deal>> = {
         await actor.send('POST', webviewUrl)
       },
       second: (actor) => actor.post(WAYBILL_PATHS.edit, { ...model, deliveryTime: '2026-01-02' }),
+    }
+  },
+  async 'a partner is saved after both have removed the same contact'() {
+    const partner = demoPartner(trader, PARTNERS.customer)
+    const removeContact = (actor: Actor) =>
+      actor.post(`${COMPANY}/removeCompanyContacts/${partner.contactsList[0].id}`)
+    const save = (actor: Actor, changes: object) =>
+      actor.post(`${COMPANY}/editMallCompany`, { ...partner, contactsList: [], ...changes })
+    return {
+      read: readAt(`${COMPANY}/${partner.id}`),
+      async first(actor) {
+        await removeContact(actor)
+        await save(actor, { address: '新址' })
+      },
+      async second(actor) {
+        await removeContact(actor)
+        await save(actor, { tel: '021-58000000' })
+      },
     }
   },
   async 'the former default warehouse is saved'() {
@@ -232,7 +266,7 @@ const sideBySide: Record<string, () => Promise<Deal>> = {
     const scans = { id: order.id, warehouseUrl: '/cloud/files/a.png' }
     return {
       read: readAt(`${WAREHOUSE_ORDER_PATH}/${order.id}`),
-      first: (actor) => actor.put(WAREHOUSE_ORDER_PATH, { ...order, customerName: '改' }),
+      first: (actor) => actor.put(WAREHOUSE_ORDER_PATH, { ...order, itemList: [row, row] }),
       second: (actor) => actor.post(`${WAREHOUSE_ORDER_PATH}/editUrl`, scans),
     }
   },

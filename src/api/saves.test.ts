@@ -8,6 +8,7 @@ test('a call takes along what its page has seen of the records read, and of the 
   noteSaves(seen, list)
   expect(savesFor('/x', undefined, seen)).toEqual({ 1: 'a' })
   expect(savesFor('/x', { id: 2 }, seen)).toEqual({ 1: 'a', 2: 'b' })
+  expect(savesFor('/x', { planId: 2 }, seen)).toEqual({ 1: 'a', 2: 'b' })
   expect(savesFor('/x/2,3', undefined, seen)).toEqual({ 1: 'a', 2: 'b', 3: 'c' })
 
   // Saved from its row, and then listed again after a colleague's save.

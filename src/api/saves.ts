@@ -51,10 +51,11 @@ export function noteSaves(seen: SeenSaves, reply: { saves?: Saves }, isRead = tr
 
 /** What a call takes along. There may be thousands of rows, so only those that it names. */
 export function savesFor(url: string, data: unknown, { records, rows }: SeenSaves): Saves {
-  const ids = [data].flat().map((part) => String((part as { id?: unknown } | null)?.id))
-  const named = [...ids, ...url.split(/[/,?]/)]
+  // A body names its records by `id`, `planId` and the like.
+  const values = [data].flat().flatMap((part) => Object.values(part ?? {}).map(String))
+  const named = [...values, ...url.split(/[/,?]/)]
     // Under its id with a minus, the service tells what hangs on a record.
     .flatMap((id) => [id, `-${id}`])
-    .filter((id) => id in rows)
+    .filter((id) => Object.hasOwn(rows, id))
   return { ...records, ...Object.fromEntries(named.map((id) => [id, rows[id]])) }
 }

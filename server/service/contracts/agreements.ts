@@ -19,8 +19,11 @@ import {
 } from './records'
 import { contractView } from './views'
 
-function saveLines(call: Call, { id }: { id: number }) {
+function saveLines(call: Call, { id, contractId }: { id: number; contractId: number }) {
   agreementLines.save(call, { id }, parseLines(agreementLine, call.body))
+  // Only a deletion of the contract rests on them. The other firm's answer does not: it sees none.
+  const isDeletable = contractFlow.allows(contracts.get(call, contractId), 'remove')
+  if (isDeletable) call.touched.add(besides(contractId))
   return { id }
 }
 
@@ -52,8 +55,6 @@ export const agreementRoutes = [
     // Each of a pushed contract's two firms keeps agreements of its own on it.
     const contract = contracts.visible(call, call.input.contractId)
     const fields = { ...readTerms(call), ...UNSUBMITTED, contractId: contract.id }
-    // Only a deletion of the contract rests on them. The other firm's answer does not: it sees none.
-    if (contractFlow.allows(contract, 'remove')) call.touched.add(besides(contract.id))
     return saveLines(call, agreements.create(call, fields))
   }),
   put(`${PATH}/editAgreement`, (call) => {

@@ -40,6 +40,8 @@ export interface Context {
    * taken a step that moved their state.
    */
   changed?: Map<number, boolean>
+  /** In a call, the records that it saves whatever the page has seen of them. */
+  touched?: Set<number>
   /** Where given, how much of the records may still be read, in characters. */
   readable?: { left: number }
 }
@@ -84,7 +86,6 @@ export interface OpenCall extends Context {
   subjects: Set<number>
   /** Those that it rests on without saving them, such as those that its address names. Refused likewise. */
   basis: Set<number>
-  /** Those that it saves whatever the page has seen of them. */
   touched: Set<number>
   changed: Map<number, boolean>
   user?: Caller

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { OUTDATED, type CallRecord } from '@common/protocol'
-import type { OpenCall } from './call'
+import type { Context, OpenCall } from './call'
 import { refuse } from './reply'
 
 // Of each record, its latest save is known by the id of the call that made it. A page is told it
@@ -21,8 +21,19 @@ const noteSave = ({ store }: OpenCall, record: number, callId: string) =>
     .sql('INSERT OR REPLACE INTO saves SELECT ?, ? FROM records WHERE id = abs(?)')
     .run(record, callId, record)
 
-/** The record that a reply shows. */
-const shownIn = (reply: object) => (reply as { data?: { id?: unknown } }).data?.id
+/**
+ * Runs an update of a record by what follows from a save of another. Where it changes what a form or
+ * a submission of this record rests on, it counts as a save of this one too.
+ */
+export function savedAlong(context: Context, record: number, update: () => unknown) {
+  if (context.store.isChangedBy(update)) context.touched?.add(record)
+}
+
+/** What a reply shows: a record, rows or nothing. */
+function shownIn(reply: object) {
+  const { data, rows } = reply as { data?: { id?: unknown }; rows?: { id?: unknown } }
+  return data ?? rows
+}
 
 /**
  * Runs a call, and refuses it if it saves, or rests on, a record that somebody has saved since its
@@ -38,8 +49,10 @@ export function answerUpToDate<Reply extends object>(
   const writesBefore = store.writes()
   const reply = answer(call)
   const isSave = store.writes() > writesBefore
+  const shown = shownIn(reply)
 
-  let told: number[]
+  // A page learns nothing from a call that changed nothing and shows nothing.
+  let told: number[] = []
   if (isSave) {
     // A page that has not read a record does not come to know it by saving it.
     const isKnown = (id: number) => [seen[id], ...lost].includes(latestSaveOf(call, id))
@@ -47,9 +60,8 @@ export function answerUpToDate<Reply extends object>(
     if (!judged.every(isKnown)) refuse('内容已被他人修改，请重新打开后再操作', OUTDATED)
     told = [...judged, ...[...touched].filter((id) => id in seen && isKnown(id))]
     for (const id of [...subjects, ...touched]) noteSave(call, id, callId)
-  } else {
-    const shown = shownIn(reply)
-    if (typeof shown === 'number') subjects.add(shown)
+  } else if (shown) {
+    if (typeof shown.id === 'number') subjects.add(shown.id)
     // An address may name a record of which the reply shows only the rows that hang on it.
     const read = [...subjects, ...[...basis].filter((id) => !inAddress.has(id))]
     told = read.flatMap((id) => [id, besides(id)])

@@ -58,7 +58,7 @@ function changeDriver(call: Call, driver: DriverRecord, sent: object) {
 function listedTruck(call: Call, companyId: number, fields: TruckFields) {
   const known = truckWith(call, companyId, fields)
   return known
-    ? trucks.update(call, known, filledIn(fields))
+    ? saved(call, known, () => trucks.update(call, known, filledIn(fields)))
     : trucks.create(call, { ...fields, companyId, driverIds: [] })
 }
 
@@ -67,7 +67,7 @@ function listedDriver(call: Call, companyId: number, fields: DriverFields) {
   if (!known) return drivers.create(call, { ...fields, companyId })
   // Under another name it is a mistyped number rather than the same person.
   if (known.realName && fields.realName && known.realName !== fields.realName) refusePhone(known)
-  return drivers.update(call, known, filledIn(fields))
+  return saved(call, known, () => drivers.update(call, known, filledIn(fields)))
 }
 
 function setBound(call: Call, truck: { id: number }, driver: { id: number }, bound: boolean) {

@@ -3,6 +3,7 @@ import { INVOICING, INVOICING_OPEN } from '@common/invoicing'
 import { correctionCheck, STATEMENT_LINES } from '@common/statement'
 import type { Context } from '../core/call'
 import { insist } from '../core/fields'
+import { savedAlong } from '../core/saves'
 import type { StoredLine } from '../goods-lines/lines'
 import { statements, type StoredStatement } from '../statements/records'
 import { invoiceApplications, invoices, type InvoiceApplicationRecord } from './records'
@@ -27,11 +28,8 @@ export function tellStatements(context: Context, { id }: InvoiceApplicationRecor
 export function keepTotals(context: Context, { applyId }: StoredStatement) {
   if (!applyId) return
   const application = invoiceApplications.get(context, applyId)
-  invoiceApplications.update(
-    context,
-    application,
-    statementTotals(statementsOf(context, application)),
-  )
+  const totals = statementTotals(statementsOf(context, application))
+  savedAlong(context, applyId, () => invoiceApplications.update(context, application, totals))
 }
 
 /**

@@ -43,7 +43,10 @@ const view = (call: Call, template: Template): OfficeTemplate => ({
 export const templateRoutes = [
   get('/oa/oa/config/templist/oa', (call) => {
     const scope = { firm: call.firmId, taskFrom: OFFICE_FORM }
-    return listPage(call, templates, scope, { row: (template) => view(call, template) })
+    return listPage(call, templates, scope, {
+      isEdited: true,
+      row: (template) => view(call, template),
+    })
   }),
   get(`${PATH}/:id`, (call) => view(call, ownTemplate(call, call.path.id))),
   post(`${PATH}/addoa`, (call) => ({ id: templates.create(call, readTemplate(call)).id })),

@@ -3,7 +3,7 @@ import { z } from 'zod'
 import { plainTaxNumber, type RelationType } from '@common/company'
 import type { Call } from '../core/call'
 import { field, filled, parse } from '../core/fields'
-import type { FirmKind } from '../core/kind'
+import type { FirmKind, Owned } from '../core/kind'
 import { refuse } from '../core/reply'
 import { accounts, contacts, partners, ROLE, ROLE_LABELS, type Entry } from './records'
 
@@ -34,6 +34,12 @@ const role = field.id.pipe(z.enum(ROLE))
 export const parseRole = (input: unknown) =>
   parse(z.object({ relationType: role }), input).relationType
 
+/** The entry as it has been changed since. */
+function latest(call: Call, kind: FirmKind<Entry>, entry: Owned<Entry>) {
+  while (entry.successorId) entry = kind.get(call, entry.successorId)
+  return entry
+}
+
 /**
  * Adds the new entries. One that has changed is removed and added anew, so that the records which
  * name it by its id keep it as it was approved. Removing alone is a call of its own.
@@ -47,9 +53,8 @@ function saveEntries<Fields extends object>(
   const stored: FirmKind<Entry> = kind
   for (const { id, ...fields } of entries) {
     const entry = { ...fields, companyId, removed: false } as Entry & Fields
-    let former = id === null ? undefined : stored.own(call, id)
     // The form may have been open while somebody else changed the entry.
-    while (former?.successorId) former = stored.get(call, former.successorId)
+    const former = id === null ? undefined : latest(call, stored, stored.own(call, id))
     if (former && former.companyId !== companyId) refuse(`${kind.label}不属于该客商`)
     if (former && isDeepStrictEqual(former, { ...former, ...entry })) continue
     const successorId = kind.create(call, { ...entry, firstId: former?.firstId ?? former?.id }).id
@@ -87,5 +92,5 @@ export function editPartner(call: Call) {
 export const removeEntry = (kind: FirmKind<Entry>) => (call: Call) => {
   const entry = kind.own(call, call.path.id)
   call.subjects.add(partners.own(call, entry.companyId).id)
-  kind.update(call, entry, { removed: true })
+  kind.update(call, latest(call, kind, entry), { removed: true })
 }

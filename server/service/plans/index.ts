@@ -12,7 +12,12 @@ import { planView } from './views'
 
 const planRoutes = resource(PLAN_PATH, plans, {
   list: { contain: ['name'] },
-  getVisible: (plan, call) => planView(call, plan),
+  getVisible(plan, call) {
+    const view = planView(call, plan)
+    // The page also deletes price checks, without reading them.
+    for (const { id } of view.purchasePricingList) call.subjects.add(id)
+    return view
+  },
   add: (call) => ({
     ...readPlan(call),
     status: PLAN.draft,

@@ -4,6 +4,7 @@ import { isInUse } from '@common/priced-line'
 import { PURCHASE_ORDER } from '@common/purchase-order'
 import type { Call, Context } from '../core/call'
 import { field, parse } from '../core/fields'
+import { besides } from '../core/saves'
 import { refuse } from '../core/reply'
 import { planLines, plans, priceChecks, projects } from '../plans/records'
 import { prepareOrder } from '../purchase/drafts'
@@ -50,6 +51,7 @@ export function pricingToPurchase(call: Call) {
   const uuid = prepareOrder(call, {
     sellerId: block.supplierId,
     pricingId: check.id,
+    source: besides(block.id),
     contractId: plan.salesContractId,
     itemList: chosen.map((line) => {
       const planLine = planned.find(({ id }) => id === line.planItemId)

@@ -1,6 +1,7 @@
 import { isInUse, PRICED_LINE } from '@common/priced-line'
 import type { Call } from '../core/call'
 import { refuse } from '../core/reply'
+import { besides } from '../core/saves'
 import { priceChecks } from '../plans/records'
 import {
   blocks,
@@ -45,5 +46,8 @@ export function takeIntoUse(call: Call, { check, named }: Subject) {
   setStatus(call, { check, named: free }, PRICED_LINE.inUse)
 }
 
-export const takeOutOfUse = (call: Call, subject: Subject) =>
+export function takeOutOfUse(call: Call, subject: Subject) {
+  // This ends the order forms that were begun from the supplier's block.
+  for (const { blockId } of subject.named) call.touched.add(besides(blockId))
   setStatus(call, subject, PRICED_LINE.unused)
+}

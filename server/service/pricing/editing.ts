@@ -89,6 +89,7 @@ export function updatePriceCheck(call: Call) {
     else if (stored) blocks.remove(call, stored)
   }
   recount(call, check)
+  call.touched.add(besides(check.planId))
 }
 
 /** The copy has the same prices, and nothing decided. */

@@ -57,7 +57,7 @@ export const pricingArea: Area = {
     post(`${PATH}/addPurchasePricing`, addPriceCheck),
     // The state in the path is ignored: only the stored one can be trusted.
     post(`${PATH}/updatePurchasePricing/:status`, updatePriceCheck),
-    post(`${PATH}/copyRowPricing/:id`, copyPriceCheck),
+    post(`${PATH}/copyRowPricing/:id`, copyPriceCheck, { isUpkeep: true }),
     del(`${PATH}/deletePricingByIds/:ids`, removePriceChecks),
     post(`${PATH}/pricingItemSure/:id`, (call) => takeIntoUse(call, oneLine(call))),
     post(`${PATH}/pricingItemCancel/:id`, (call) => takeOutOfUse(call, oneLine(call))),

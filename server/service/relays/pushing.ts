@@ -32,6 +32,7 @@ const pushForm = z.object({ planId: field.id, supplierId: field.id, userId: fiel
 export function pushPlan(call: Call) {
   const { planId, supplierId, userId } = parse(pushForm, call.body)
   const plan = plans.own(call, planId)
+  call.basis.add(plan.id)
   const supplier = partnerOf(call, required(supplierId, '请选择供应商'), ROLE.supplier)
   const receiver = receiverOf(call, supplier, '该供应商尚未入驻，无法发送')
   if (userId && !usersBehind(call, supplier).some((user) => user.userId === userId)) {

@@ -106,6 +106,7 @@ export function defineSettlement<Own extends object>(
     const { id } = held
       ? kind.update(call, held, { ...fields, ...handler })
       : kind.create(call, fields)
+    call.touched.add(id)
     purchaseOrders.update(call, order, { [flag]: SETTLEMENT_MADE })
     return { id }
   }

@@ -12,6 +12,7 @@ function orderToBuyFor(call: Call, id: unknown) {
 
 export function goodsToBuy(call: Call): GoodsToBuy {
   const order = orderToBuyFor(call, call.path.id)
+  call.subjects.add(order.id)
   const [contract] = order.contracts
   return {
     contractId: contract?.id,
@@ -40,6 +41,7 @@ export function goodsToBuy(call: Call): GoodsToBuy {
 /** Makes the one purchase order of a sales order; from then on it is an ordinary one. */
 export function buyForOrder(call: Call) {
   const order = orderToBuyFor(call, call.input.salesOrderId)
+  call.basis.add(order.id)
   salesOrders.update(call, order, { orderFrom: PURCHASE.raised })
   return addPurchaseOrder(call)
 }

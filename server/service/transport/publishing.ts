@@ -55,6 +55,7 @@ const unloadingAt = (address: z.output<typeof destination>) => ({
 /** The order, if it has goods to publish now. */
 export function publishableOrder(call: Call, id: unknown) {
   const order = deliverableOrder(call, id)
+  call.basis.add(order.id)
   const lines = orderLines.of(call, order)
   if (!publishableLines(order.status, lines).length)
     refuse('该采购单的货物已全部发布，请在运输需求中查看')

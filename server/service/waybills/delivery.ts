@@ -3,6 +3,7 @@ import { REQUIREMENT, WORTH_A_TRUCK } from '@common/requirement'
 import { WAYBILL, WAYBILL_LOADING_UNDER_REVIEW, WAYBILL_UNLOADED } from '@common/waybill'
 import type { Context } from '../core/call'
 import { refuse } from '../core/reply'
+import { savedAlong } from '../core/saves'
 import { goodsOf, orderLines } from '../purchase/lines'
 import { completeDelivery, notePublished } from '../purchase/progress'
 import { purchaseOrders } from '../purchase/records'
@@ -122,7 +123,8 @@ export function keepToCutOrder(context: Context, order: { id: number }) {
       const follows = line && toNumber(item.publishWeight) && isCarriedOnce(line.id)
       return follows ? { ...item, publishWeight: line.preWeight } : item
     })
-    requirements.update(context, requirement, completed({ ...requirement, itemList }))
+    const changed = completed({ ...requirement, itemList })
+    savedAlong(context, requirement.id, () => requirements.update(context, requirement, changed))
   }
   keepDelivery(context, order.id)
 }

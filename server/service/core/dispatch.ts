@@ -33,7 +33,7 @@ function recordsOf(
   { adds, isUpkeep }: Route,
   { firmId, path, body }: Pick<OpenCall, 'firmId' | 'path' | 'body'>,
 ) {
-  // A body may name any id, and nobody notes a save on another firm's record.
+  // A body may name any id, also one of strangers.
   const reach = 'SELECT 1 FROM records WHERE id = ? AND (firm IS NULL OR ? IN (firm, other_firm))'
   const isInReach = (id: number) => !!store.sql(reach).get(id, firmId ?? null)
   const named = isUpkeep ? [] : namedIn(body).filter(isInReach)
@@ -72,7 +72,7 @@ export function bearerOf(header: CallRecord['header'] = {}) {
 }
 
 /** Only a missing or dead token is a 401, since that logs the user out. */
-function admit({ user, firmId }: OpenCall, access: Access) {
+function admit({ user, firmId }: Pick<OpenCall, 'user' | 'firmId'>, access: Access) {
   if (access === 'open') return
   if (!user) refuse('登录状态已过期，请重新登录', 401)
   if (access !== 'login' && !isYes(user.isAuth)) refuse('请先完成个人实名认证', 403)
@@ -107,6 +107,8 @@ export function createDispatcher(context: ServiceContext): Dispatch {
     const token = bearerOf(header)
     const frames: Parameters<Context['notify']>[] = []
     const caller = identify(context, token)
+    admit(caller, route.access)
+    if (!isReadable(data)) refuse('请求格式有误', 400)
     const call: OpenCall = {
       ...context,
       ...caller,
@@ -120,8 +122,6 @@ export function createDispatcher(context: ServiceContext): Dispatch {
       readable: { left: MOST_READ },
       notify: (...frame) => frames.push(frame),
     }
-    admit(call, route.access)
-    if (!isReadable(data)) refuse('请求格式有误', 400)
 
     const answer = () =>
       answerUpToDate(call, record, () => {

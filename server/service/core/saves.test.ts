@@ -4,6 +4,7 @@ import { OUTDATED, type ApiResult, type CallRecord } from '@common/protocol'
 import { PURCHASE_ORDER } from '@common/purchase-order'
 import { startSession } from '../account/sessions'
 import { approvalOf } from '../approvals/demo'
+import { contracts } from '../contracts/records'
 import { demoGroup, memberEntries } from '../messages/demo'
 import { demoOrder } from '../purchase/demo'
 import { ORDER_PATH } from '../purchase/records'
@@ -11,7 +12,7 @@ import { testService } from '../testing'
 
 type Reply = ApiResult<{ id: number; itemList: object[] }> & { saves?: CallRecord['seen'] }
 
-const { context, demo, dispatch, trader, manager, director } = await testService()
+const { context, demo, dispatch, trader, manager, director, supplierTrader } = await testService()
 
 /** A page on the phone of `person`, which sends back what the service has told it of saves. */
 function pageOf(person: typeof trader) {
@@ -96,6 +97,17 @@ test("what the service changes by itself is in nobody's way", async () => {
   await approval.submit()
   await approval.withdraw()
   expect((await one.save({ ...mine, project: '甲' })).code).toBe(200)
+})
+
+test("a partner that names our record in a save of its own is in nobody's way", async () => {
+  const firms = { firm: trader.call.firmId, otherFirm: supplierTrader.call.firmId }
+  const { id } = contracts.first(context, firms)!
+  const read = () => one.send('get', `/steel/steel/contract/${id}`)
+  const { saves } = await read()
+  const address = { id, address: '唐山市路北区' }
+  const theirs = pageOf(supplierTrader)
+  expect((await theirs.send('post', '/steel/steel/contractaddressconfig', address)).code).toBe(200)
+  expect((await read()).saves).toEqual(saves)
 })
 
 test("a save that got no reply is the page's own", async () => {

@@ -16,10 +16,15 @@ export const besides = (id: number) => -id
 export const latestSaveOf = ({ store }: OpenCall, record: number) =>
   String(store.sql('SELECT call FROM saves WHERE record = ?').pluck().get(record) ?? '')
 
-const noteSave = ({ store }: OpenCall, record: number, callId: string) =>
+/** A body may also name another firm's record; that is saved only if the call has changed it. */
+function noteSave({ store, firmId, changed }: OpenCall, record: number, callId: string) {
+  const isChanged = record < 0 || changed.has(record)
   store
-    .sql('INSERT OR REPLACE INTO saves SELECT ?, ? FROM records WHERE id = abs(?)')
-    .run(record, callId, record)
+    .sql(
+      'INSERT OR REPLACE INTO saves SELECT ?, ? FROM records WHERE id = abs(?) AND (? OR firm = ?)',
+    )
+    .run(record, callId, record, Number(isChanged), firmId ?? null)
+}
 
 /**
  * Runs an update of a record by what follows from a save of another. Where it changes what a form or

@@ -8,6 +8,8 @@ export default defineConfig({
   fullyParallel: true,
   workers: '65%',
   forbidOnly: !!process.env.CI,
+  // On a machine that stalls for half a second, a tap becomes a long press. The list names such roads.
+  retries: process.env.CI ? 1 : 0,
   timeout: 240_000,
   expect: { timeout: 10_000 },
   reporter: 'list',

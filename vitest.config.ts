@@ -24,6 +24,8 @@ export default mergeConfig(
           test: {
             name: 'server',
             include: ['{server,tests}/**/*.test.ts'],
+            // They mock no modules, so one load of the service does for many files.
+            isolate: false,
             globalSetup: 'tests/support/global-setup.ts',
           },
         },

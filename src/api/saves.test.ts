@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { noteSaves, savesFor } from './saves'
+import { stack, type Page } from '@/kit/stack'
+import { noteSaves, savesFor, seenSaves } from './saves'
 
 test('a call takes along what its page has seen of the records read, and of the row that it names', () => {
   const seen = { records: {}, rows: {} }
@@ -15,4 +16,13 @@ test('a call takes along what its page has seen of the records read, and of the 
   noteSaves(seen, { saves: { 2: 'own' } })
   noteSaves(seen, { ...list, saves: { 2: 'theirs' } })
   expect(savesFor('/x', [{ id: '2' }], seen)).toEqual({ 1: 'a', 2: 'theirs' })
+})
+
+test('a page that takes the place of another knows what that one has shown of the record in its address', () => {
+  const pageAt = (query = {}) => ({ query }) as Page
+  const list = pageAt()
+  stack.value = [list, pageAt()]
+  noteSaves(seenSaves(), { saves: { 1: 'a', 2: 'b', 3: 'c' } })
+  stack.value = [list, pageAt({ type: '16', id: '1,2' })]
+  expect(savesFor('/x', undefined, seenSaves())).toEqual({ 1: 'a', 2: 'b' })
 })

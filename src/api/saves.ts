@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { stack, topPage, type Page } from '@/kit/stack'
 
 /** By record id, the latest save of it. */
@@ -24,6 +25,20 @@ function savesSeenBy(page: Page) {
   }
   return byPage.get(page)!
 }
+
+/**
+ * A page that is opened in place of another may act on a record that this one has shown. Its address
+ * names that record.
+ */
+function takeOver(page?: Page, former?: Page) {
+  if (!page || byPage.has(page)) return
+  const { records } = savesSeenBy(page)
+  if (!former || stack.value.includes(former)) return
+  const shown = savesSeenBy(former)
+  const known = { records: {}, rows: { ...shown.rows, ...shown.records } }
+  Object.assign(records, savesFor('', page.query, known))
+}
+watch(topPage, takeOver, { flush: 'sync' })
 
 /** Those of the page on top. */
 export const seenSaves = () => (topPage.value ? savesSeenBy(topPage.value) : nothing())
@@ -53,7 +68,8 @@ export function noteSaves(seen: SeenSaves, reply: { saves?: Saves }, isRead = tr
 export function savesFor(url: string, data: unknown, { records, rows }: SeenSaves): Saves {
   // A body names its records by `id`, `planId` and the like.
   const values = [data].flat().flatMap((part) => Object.values(part ?? {}).map(String))
-  const named = [...values, ...url.split(/[/,?]/)]
+  const named = [...values, url]
+    .flatMap((text) => text.split(/[/,?]/))
     // Under its id with a minus, the service tells what hangs on a record.
     .flatMap((id) => [id, `-${id}`])
     .filter((id) => Object.hasOwn(rows, id))

@@ -4,6 +4,8 @@ import { ALREADY_DONE, OUTDATED, UNANSWERED } from '@common/protocol'
 import { callCloudOnce } from '@/kit/cloud'
 import { confirm, toast, toastSuccess } from '@/kit/feedback'
 import { navigateBack } from '@/kit/navigation'
+import { usePage } from '@/kit/page'
+import { stack, type Page } from '@/kit/stack'
 import { mountInPage } from '../../tests/support/mount'
 import { useSave } from './useSave'
 
@@ -115,11 +117,18 @@ test('a form that was stored before leads on with the first reply', async () => 
 })
 
 test('an outdated page without content or entries of its own leads back to what it acts on', async () => {
+  let page!: Page
   const { tap } = await mountInPage(() => {
+    page = usePage().page
     const { save } = useSave(form)
     return () => h('button', { onClick: () => save() }, '提交')
   })
   send.mockResolvedValue({ code: OUTDATED, msg: '内容已被他人修改' })
+  // The user has opened another page over it before the reply came, and that one stays.
+  stack.value = [page, { ...page }]
+  await tap('提交')
+  expect(navigateBack).not.toHaveBeenCalled()
+  stack.value = [page]
   await tap('提交')
   expect(confirm).not.toHaveBeenCalled()
   expect(navigateBack).toHaveBeenCalledOnce()

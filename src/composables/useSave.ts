@@ -7,6 +7,7 @@ import { clearNotices, confirm, noteSaid, toast, toastSuccess } from '@/kit/feed
 import { showFailure } from '@/kit/fields'
 import { navigateBack, reopenPage } from '@/kit/navigation'
 import { PAGE_CONTEXT } from '@/kit/page'
+import { stack } from '@/kit/stack'
 import { useBusy } from './useBusy'
 import { usePageUploads } from './usePageUploads'
 import { useGuardedPage } from './useUnsaved'
@@ -82,6 +83,9 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
   let left = false
   onScopeDispose(() => (left = true), true)
 
+  /** The user has opened another page over this one meanwhile. */
+  const isCovered = () => !!context && stack.value.slice(0, -1).includes(context.page)
+
   let maybeDone = false
   const tries: Tries = new Set()
 
@@ -105,7 +109,7 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
     if (reply.code !== 200) {
       const outdated = reply.code === OUTDATED
       context?.events.emit('refused', { outdated })
-      if (outdated && !left) return showOutdated(reply.msg)
+      if (outdated && !left && !isCovered()) return showOutdated(reply.msg)
       // The page may have other words for it.
       if (reply.msg) noteSaid(reply.msg)
       return sayRefusal([refused, reply.msg].filter(Boolean).join('\n') || failure)

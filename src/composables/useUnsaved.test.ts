@@ -8,23 +8,13 @@ import SearchBar from '@/components/list/SearchBar.vue'
 import { confirm } from '@/kit/feedback'
 import { navigateBack } from '@/kit/navigation'
 import { usePage } from '@/kit/page'
-import type { Page } from '@/kit/stack'
+import { stack, topPage } from '@/kit/stack'
 import { mountInPage } from '../../tests/support/mount'
 import { useSave } from './useSave'
 import { useUnsaved, type Unsaved } from './useUnsaved'
 
 vi.mock('@/kit/feedback')
 vi.mock('@/kit/navigation')
-
-let topPage: Page
-vi.mock('@/kit/stack', async (actual) => ({
-  ...(await actual<object>()),
-  topPage: {
-    get value() {
-      return topPage
-    },
-  },
-}))
 
 const send = vi.fn<() => Promise<{ code: number }>>()
 let unsaved: Unsaved
@@ -45,7 +35,7 @@ async function openForm() {
   const KINDS = [1, 2].map((value) => ({ value, label: `第${value}种` }))
 
   const { screen } = await mountInPage(() => {
-    topPage = usePage().page
+    stack.value = [usePage().page]
     unsaved = useUnsaved()
     save = useSave({ send }).save
     return () => [
@@ -78,7 +68,7 @@ async function openForm() {
 type Form = Awaited<ReturnType<typeof openForm>>
 
 /** Whether the page holds the way back. */
-const goBack = () => [...topPage.backHandlers].some((holds) => holds())
+const goBack = () => [...topPage.value!.backHandlers].some((holds) => holds())
 
 const [line, file] = [{}, '/a.pdf']
 

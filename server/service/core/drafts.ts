@@ -10,8 +10,8 @@ const LIFETIME = 30 * DAY
 interface DraftFields {
   uuid: string
   content: unknown
-  source?: number
-  sourceSave?: string | 0
+  /** Each with its latest save at that time. */
+  sources?: [id: number, save: string][]
 }
 
 /**
@@ -24,24 +24,23 @@ export function defineDrafts<Content>(name: string) {
   function stored(call: Call, uuid: unknown) {
     const draft = drafts.first(call, { firm: call.firmId, uuid: String(uuid) })
     if (!draft) refuse('该单据已提交或已失效，请返回重新发起')
-    const { source, sourceSave } = draft
-    const isOutdated = source && latestSaveOf(call, source) !== sourceSave
+    const isOutdated = draft.sources?.some(([id, save]) => latestSaveOf(call, id) !== save)
     return isOutdated ? refuse('所依据的单据已被修改，请返回重新发起') : draft
   }
 
   return {
     /**
      * Answers the `uuid` by which the next page asks for it: a random one, unless one is given. Where
-     * the content holds figures of a record, that is its `source`, whose next save ends the draft.
+     * the content holds figures of records, those are its `sources`, whose next save ends the draft.
      */
     prepare(
       call: Call,
       content: Content,
-      { uuid = randomUUID(), source }: { uuid?: string; source?: number } = {},
+      { uuid = randomUUID(), sources = [] }: { uuid?: string; sources?: number[] } = {},
     ) {
       drafts.removeAll(call, { to: timeAgo(LIFETIME) })
-      const sourceSave = source && latestSaveOf(call, source)
-      return drafts.create(call, { uuid, content, source, sourceSave }).uuid
+      const saves = sources.map((id): [number, string] => [id, latestSaveOf(call, id)])
+      return drafts.create(call, { uuid, content, sources: saves }).uuid
     },
     read: (call: Call, uuid: unknown) => stored(call, uuid).content as Content,
     /** Reads the draft and uses it up; a refusal later in the call brings it back. */

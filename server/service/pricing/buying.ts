@@ -4,7 +4,6 @@ import { isInUse } from '@common/priced-line'
 import { PURCHASE_ORDER } from '@common/purchase-order'
 import type { Call, Context } from '../core/call'
 import { field, parse } from '../core/fields'
-import { besides } from '../core/saves'
 import { refuse } from '../core/reply'
 import { planLines, plans, priceChecks, projects } from '../plans/records'
 import { prepareOrder } from '../purchase/drafts'
@@ -40,9 +39,8 @@ export function pricingToPurchase(call: Call) {
   checkFlow.check(call, check, 'buy')
   const ids = new Set(selectedItemList.map((line) => line.id))
   if (!ids.size) refuse('请选择需要采购的商品')
-  const chosen = named
-    .filter((line) => ids.has(line.id) && isInUse(line))
-    .map((line) => line.priced)
+  const inUse = named.filter((line) => ids.has(line.id) && isInUse(line))
+  const chosen = inUse.map((line) => line.priced)
   if (chosen.length < ids.size) refuse('只能采购已确认使用的产品')
 
   const plan = plans.own(call, check.planId)
@@ -51,7 +49,7 @@ export function pricingToPurchase(call: Call) {
   const uuid = prepareOrder(call, {
     sellerId: block.supplierId,
     pricingId: check.id,
-    source: besides(block.id),
+    sources: inUse.map((line) => line.id),
     contractId: plan.salesContractId,
     itemList: chosen.map((line) => {
       const planLine = planned.find(({ id }) => id === line.planItemId)

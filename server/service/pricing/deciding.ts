@@ -1,7 +1,6 @@
 import { isInUse, PRICED_LINE } from '@common/priced-line'
 import type { Call } from '../core/call'
 import { refuse } from '../core/reply'
-import { besides } from '../core/saves'
 import { priceChecks } from '../plans/records'
 import {
   blocks,
@@ -47,7 +46,7 @@ export function takeIntoUse(call: Call, { check, named }: Subject) {
 }
 
 export function takeOutOfUse(call: Call, subject: Subject) {
-  // This ends the order forms that were begun from the supplier's block.
-  for (const { blockId } of subject.named) call.touched.add(besides(blockId))
+  // This ends the order forms that were begun from these lines.
+  for (const { id } of subject.named) call.touched.add(id)
   setStatus(call, subject, PRICED_LINE.unused)
 }

@@ -191,6 +191,19 @@ test('lines in use become an order at the approved prices, and then count as bou
   expect(await toBeBought()).toBe(others)
 })
 
+test('an order form ends once its own line is out of use, and with no other line', async () => {
+  const { check, near } = await priced()
+  await check.approval.approve()
+  await act('pricingSupplierSure', near)
+  const [bought, other] = near.itemList
+  const { uuid } = await buy(near, [bought])
+  const open = () => trader.post(`${ORDER_PATH}/getPurchaseOrderByUuid/${uuid}`)
+  await act('pricingItemCancel', other)
+  await open()
+  await act('pricingItemCancel', bought)
+  await expect(open()).rejects.toThrow('请返回重新发起')
+})
+
 test('no other firm reaches a price check', async () => {
   const { check, near } = await priced()
   const attempts: [method: string, path: string, body?: object][] = [

@@ -13,8 +13,8 @@ export interface OrderDraft {
   sellerId: number
   /** The price check; `orders.all(call, { pricingId })` finds the orders made of it. */
   pricingId?: number
-  /** What it rests on: the next save of that ends the draft. */
-  source?: number
+  /** What it rests on: the next save of one of them ends the draft. */
+  sources?: number[]
   /** The sales contract. */
   contractId?: number | null
   /** Each names one of `projects` by its `projectId`. */
@@ -30,7 +30,7 @@ export const prepareOrder = (call: Call, draft: OrderDraft) =>
   orderDrafts.prepare(
     call,
     { ...draft, itemList: parseLines(orderLine, draft) },
-    { source: draft.source },
+    { sources: draft.sources },
   )
 
 export const planProjectsOf = ({ projects }: OrderDraft): PlanProject[] =>

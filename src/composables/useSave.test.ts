@@ -1,3 +1,4 @@
+import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, h } from 'vue'
 import { ALREADY_DONE, OUTDATED, UNANSWERED } from '@common/protocol'
@@ -133,4 +134,20 @@ test('an outdated page without content or entries of its own leads back to what 
   expect(confirm).not.toHaveBeenCalled()
   expect(navigateBack).toHaveBeenCalledOnce()
   expect(toast).toHaveBeenCalledWith(expect.stringContaining('最新内容'))
+})
+
+test('a success closes its form only once the user has left the page that they opened meanwhile', async () => {
+  let page!: Page
+  const { tap } = await mountInPage(() => {
+    page = usePage().page
+    const { save } = useSave(form)
+    return () => h('button', { onClick: () => save() }, '保存')
+  })
+  stack.value = [page, { ...page }]
+  await tap('保存')
+  expect(toastSuccess).toHaveBeenCalledOnce()
+  expect(after).not.toHaveBeenCalled()
+  stack.value = [page]
+  await flushPromises()
+  expect(after).toHaveBeenCalledOnce()
 })

@@ -1,4 +1,4 @@
-import { hasInjectionContext, inject, onScopeDispose } from 'vue'
+import { hasInjectionContext, inject, onScopeDispose, watch } from 'vue'
 import type { Check } from '@common/check'
 import { ALREADY_DONE, OUTDATED, UNANSWERED } from '@common/protocol'
 import { hasReadRecords } from '@/api/saves'
@@ -10,7 +10,7 @@ import { PAGE_CONTEXT } from '@/kit/page'
 import { stack } from '@/kit/stack'
 import { useBusy } from './useBusy'
 import { usePageUploads } from './usePageUploads'
-import { useGuardedPage } from './useUnsaved'
+import { askToLeave, useGuardedPage } from './useUnsaved'
 
 type Question = Parameters<typeof confirm>[0]
 
@@ -54,6 +54,8 @@ async function offerToReopen(reason = '') {
   if (agreed) await showLatest()
 }
 
+const CHANGED_SINCE = '已经保存。之后修改的内容还没有保存'
+
 const MAYBE_DONE = {
   title: '可能重复提交',
   text: '上次操作没有得到应答，可能已经完成。请先查看，确认没有完成再提交。',
@@ -85,6 +87,12 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
 
   /** The user has opened another page over this one meanwhile. */
   const isCovered = () => !!context && stack.value.slice(0, -1).includes(context.page)
+
+  /** Waits for the user's return. What follows a success would close the page that they are on. */
+  const uncovered = () =>
+    new Promise<void>((resolve) => {
+      const stop = watch(stack, () => isCovered() || (stop(), resolve()))
+    })
 
   let maybeDone = false
   const tries: Tries = new Set()
@@ -120,6 +128,10 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
     // The page goes on as after a success, since that leads to what is stored.
     if (isStored) await confirm({ text: answer.msg, confirmText: '查看', cancelText: false })
     else if (success) saySuccess(success, reply)
+    if (isCovered()) {
+      await uncovered()
+      if (!left && unsaved.wouldLose() && !(await askToLeave(CHANGED_SINCE))) return
+    }
     if (!left) await after?.(reply, ...args)
   })
   const save = (...args: Args) => (aside ? run(...args) : unsaved.during(run(...args)))

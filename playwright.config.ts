@@ -6,7 +6,7 @@ export default defineConfig({
   testMatch: '**/*.road.ts',
   globalSetup: ['./tests/support/check-build.ts', './tests/support/global-setup.ts'],
   fullyParallel: true,
-  workers: '65%',
+  workers: '75%',
   forbidOnly: !!process.env.CI,
   // On a machine that stalls for half a second, a tap becomes a long press. The list names such roads.
   retries: process.env.CI ? 1 : 0,

@@ -1,4 +1,4 @@
-// Bundles the server into the one file that its argument names.
+// Bundles the server with its packages into the one file that its argument names.
 import { basename, dirname } from 'node:path'
 import { build } from 'vite'
 
@@ -9,6 +9,7 @@ await build({
   publicDir: false,
   logLevel: 'warn',
   resolve: { tsconfigPaths: true },
+  ssr: { noExternal: true, external: ['better-sqlite3'] },
   build: {
     ssr: 'server/main.ts',
     outDir: dirname(file),

@@ -5,7 +5,7 @@ import { hasReadRecords } from '@/api/saves'
 import { endTries, sendForm, type Tries } from '@/kit/cloud'
 import { clearNotices, confirm, noteSaid, toast, toastSuccess } from '@/kit/feedback'
 import { showFailure } from '@/kit/fields'
-import { navigateBack, reopenPage } from '@/kit/navigation'
+import { atRest, navigateBack, reopenPage } from '@/kit/navigation'
 import { PAGE_CONTEXT } from '@/kit/page'
 import { stack } from '@/kit/stack'
 import { useBusy } from './useBusy'
@@ -130,6 +130,7 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
     else if (success) saySuccess(success, reply)
     if (isCovered()) {
       await uncovered()
+      await atRest()
       if (!left && unsaved.wouldLose() && !(await askToLeave(CHANGED_SINCE))) return
     }
     if (!left) await after?.(reply, ...args)

@@ -113,6 +113,9 @@ function inTurn(operation: () => Promise<unknown>) {
   return done
 }
 
+/** Waits for the operations under way; until then, another step back would be dropped. */
+export const atRest = () => queue
+
 /** Leaves the document by `way` once the history is at rest: a step back would call it off. */
 export const leave = (way: () => unknown) => inTurn(async () => way())
 

@@ -10,7 +10,7 @@ import { PAGE_CONTEXT } from '@/kit/page'
 import { stack } from '@/kit/stack'
 import { useBusy } from './useBusy'
 import { usePageUploads } from './usePageUploads'
-import { askToLeave, useGuardedPage } from './useUnsaved'
+import { useGuardedPage } from './useUnsaved'
 
 type Question = Parameters<typeof confirm>[0]
 
@@ -54,7 +54,11 @@ async function offerToReopen(reason = '') {
   if (agreed) await showLatest()
 }
 
-const CHANGED_SINCE = '已经保存。之后修改的内容还没有保存'
+const CHANGED_SINCE = {
+  text: '已经保存，但不包括之后修改的内容，请在保存的单据中重新修改',
+  confirmText: '查看',
+  cancelText: false,
+} as const
 
 const MAYBE_DONE = {
   title: '可能重复提交',
@@ -131,7 +135,8 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
     if (isCovered()) {
       await uncovered()
       await atRest()
-      if (!left && unsaved.wouldLose() && !(await askToLeave(CHANGED_SINCE))) return
+      // Saved once more from here, a new form would make a second record.
+      if (!left && unsaved.wouldLose()) await confirm(CHANGED_SINCE)
     }
     if (!left) await after?.(reply, ...args)
   })

@@ -40,12 +40,12 @@ export function tapLikePeople(page: Page) {
   const { tap } = allLocators
   allLocators.tap = async function (this: Locator, options) {
     const due = (lastTaps.get(this.page()) ?? 0) + DOUBLE_TAP_MS
-    if (due > Date.now() && (await this.evaluate(isUnderFinger, true))) {
+    if (due > performance.now() && (await this.evaluate(isUnderFinger, true))) {
       // Scrolls to the target, and waits until it is at rest.
       await tap.call(this, { ...options, trial: true })
-      if (await this.evaluate(isUnderFinger, false)) await pause(due - Date.now())
+      if (await this.evaluate(isUnderFinger, false)) await pause(due - performance.now())
     }
     await tap.call(this, options)
-    lastTaps.set(this.page(), Date.now())
+    lastTaps.set(this.page(), performance.now())
   }
 }

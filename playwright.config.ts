@@ -8,7 +8,7 @@ export default defineConfig({
   fullyParallel: true,
   workers: '75%',
   forbidOnly: !!process.env.CI,
-  // On a machine that stalls for half a second, a tap becomes a long press. The list names such roads.
+  // A road that fails on a busy machine and then passes is listed as flaky.
   retries: process.env.CI ? 1 : 0,
   timeout: 240_000,
   expect: { timeout: 10_000 },

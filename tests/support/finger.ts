@@ -13,20 +13,18 @@ const notePlaces = () =>
     true,
   )
 
-/** Whether an element is where the finger was last, or may yet `come` there. */
-function isUnderFinger(element: Element, mayCome: boolean) {
+/** Whether an element is where the finger was last, or may yet come there. */
+function isUnderFinger(element: Element) {
   const SAME_PLACE_PX = 30
   const { tapped } = window as { tapped?: DOMPoint }
   if (!tapped) return false
   const { x, y, width, height } = element.getBoundingClientRect()
   const [across, down] = [x + width / 2, y + height / 2]
-  if (Math.hypot(across - tapped.x, down - tapped.y) < SAME_PLACE_PX) return true
-  if (!mayCome) return false
   const isInSight = across > 0 && across < innerWidth && down > 0 && down < innerHeight
   const moves = document
     .getAnimations()
     .some(({ effect }) => (effect as KeyframeEffect).target?.contains(element))
-  return !isInSight || moves
+  return !isInSight || moves || Math.hypot(across - tapped.x, down - tapped.y) < SAME_PLACE_PX
 }
 
 let taught = false
@@ -40,10 +38,9 @@ export function tapLikePeople(page: Page) {
   const { tap } = allLocators
   allLocators.tap = async function (this: Locator, options) {
     const due = (lastTaps.get(this.page()) ?? 0) + DOUBLE_TAP_MS
-    if (due > performance.now() && (await this.evaluate(isUnderFinger, true))) {
-      // Scrolls to the target, and waits until it is at rest.
-      await tap.call(this, { ...options, trial: true })
-      if (await this.evaluate(isUnderFinger, false)) await pause(due - performance.now())
+    // A trial tap would reach the app, which would then count the next one as its second half.
+    if (due > performance.now() && (await this.evaluate(isUnderFinger))) {
+      await pause(due - performance.now())
     }
     await tap.call(this, options)
     lastTaps.set(this.page(), performance.now())

@@ -9,7 +9,7 @@ export default defineConfig({
   workers: '75%',
   forbidOnly: !!process.env.CI,
   // A road that fails on a busy machine and then passes is listed as flaky.
-  retries: process.env.CI ? 2 : 0,
+  retries: process.env.CI ? 1 : 0,
   timeout: 240_000,
   expect: { timeout: 10_000 },
   reporter: 'list',

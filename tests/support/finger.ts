@@ -17,7 +17,8 @@ const notePlaces = () =>
 function isUnderFinger(element: Element) {
   const SAME_PLACE_PX = 30
   const { tapped } = window as { tapped?: DOMPoint }
-  if (!tapped) return false
+  // A page that opened before it could be told to note its taps may have been tapped anywhere.
+  if (!tapped) return true
   const { x, y, width, height } = element.getBoundingClientRect()
   const [across, down] = [x + width / 2, y + height / 2]
   const isInSight = across > 0 && across < innerWidth && down > 0 && down < innerHeight
@@ -38,7 +39,6 @@ export function tapLikePeople(page: Page) {
   const { tap } = allLocators
   allLocators.tap = async function (this: Locator, options) {
     const due = (lastTaps.get(this.page()) ?? 0) + DOUBLE_TAP_MS
-    // A trial tap would reach the app, which would then count the next one as its second half.
     if (due > performance.now() && (await this.evaluate(isUnderFinger))) {
       await pause(due - performance.now())
     }

@@ -117,32 +117,33 @@ test('a form that was stored before leads on with the first reply', async () => 
   expect(after).toHaveBeenCalledWith(first)
 })
 
-test('an outdated page without content or entries of its own leads back to what it acts on', async () => {
-  let page!: Page
-  const { tap } = await mountInPage(() => {
-    page = usePage().page
-    const { save } = useSave(form)
-    return () => h('button', { onClick: () => save() }, '提交')
-  })
-  send.mockResolvedValue({ code: OUTDATED, msg: '内容已被他人修改' })
-  // The user has opened another page over it before the reply came, and that one stays.
-  stack.value = [page, { ...page }]
-  await tap('提交')
-  expect(navigateBack).not.toHaveBeenCalled()
-  stack.value = [page]
-  await tap('提交')
-  expect(confirm).not.toHaveBeenCalled()
-  expect(navigateBack).toHaveBeenCalledOnce()
-  expect(toast).toHaveBeenCalledWith(expect.stringContaining('最新内容'))
-})
-
-test('a success closes its form only once the user has left the page that they opened meanwhile', async () => {
+/** A page with the button "保存" alone. */
+async function openPage() {
   let page!: Page
   const { tap } = await mountInPage(() => {
     page = usePage().page
     const { save } = useSave(form)
     return () => h('button', { onClick: () => save() }, '保存')
   })
+  return { page, tap }
+}
+
+test('an outdated page without content or entries of its own leads back to what it acts on', async () => {
+  const { page, tap } = await openPage()
+  send.mockResolvedValue({ code: OUTDATED, msg: '内容已被他人修改' })
+  // The user has opened another page over it before the reply came, and that one stays.
+  stack.value = [page, { ...page }]
+  await tap('保存')
+  expect(navigateBack).not.toHaveBeenCalled()
+  stack.value = [page]
+  await tap('保存')
+  expect(confirm).not.toHaveBeenCalled()
+  expect(navigateBack).toHaveBeenCalledOnce()
+  expect(toast).toHaveBeenCalledWith(expect.stringContaining('最新内容'))
+})
+
+test('a success closes its form only once the user has left the page that they opened meanwhile', async () => {
+  const { page, tap } = await openPage()
   stack.value = [page, { ...page }]
   await tap('保存')
   expect(toastSuccess).toHaveBeenCalledOnce()

@@ -28,13 +28,7 @@ import {
 import { openNewestReceivable, receive } from './support/deal/receipt'
 import { openSalesOrder, priceLines, saveSale, startSale } from './support/deal/sale'
 import { openNewestStatement } from './support/deal/statement'
-import {
-  dispatchTruck,
-  finishDispatching,
-  openRequirement,
-  publishDelivery,
-} from './support/deal/transport'
-import { loadTruck, openWaybill, unloadTruck } from './support/deal/waybill'
+import { deliver } from './support/deal/waybill'
 import { addPartner, addProjectName, addTruck } from './support/directories'
 import type { Phone } from './support/phone'
 import { test } from './support/road'
@@ -233,14 +227,7 @@ test('three new firms get through a deal, though each tax number was mistyped at
     })
 
   await test.step('a truck delivers them', async () => {
-    await publishDelivery(trader)
-    await openRequirement(trader)
-    await dispatchTruck(trader, TRUCK)
-    await finishDispatching(trader)
-    await openFromWorkbench(trader, '运单列表')
-    await openWaybill(trader, TRUCK.truckNum)
-    await loadTruck(trader, ['20'])
-    await unloadTruck(trader, ['20'])
+    await deliver(trader, ['20'], ['20'], TRUCK)
   })
 
   await test.step('they are sold, and the customer confirms the bill', async () => {

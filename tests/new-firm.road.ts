@@ -41,13 +41,7 @@ import {
   startSale,
 } from './support/deal/sale'
 import { openNewestStatement } from './support/deal/statement'
-import {
-  dispatchTruck,
-  finishDispatching,
-  openRequirement,
-  publishDelivery,
-} from './support/deal/transport'
-import { loadTruck, openWaybill, unloadTruck } from './support/deal/waybill'
+import { deliver } from './support/deal/waybill'
 import { addPartner, addProjectName, addTruck } from './support/directories'
 import { expect, test } from './support/road'
 import {
@@ -179,14 +173,7 @@ test('a new firm gets from an empty service to money received and paid', async (
   })
 
   await test.step('the truck delivers them', async () => {
-    await publishDelivery(trader)
-    await openRequirement(trader)
-    await dispatchTruck(trader, TRUCK)
-    await finishDispatching(trader)
-    await openFromWorkbench(trader, '运单列表')
-    await openWaybill(trader, TRUCK.truckNum)
-    await loadTruck(trader, ['30'])
-    await unloadTruck(trader, ['29.98'])
+    await deliver(trader, ['30'], ['29.98'], TRUCK)
   })
 
   await test.step('they are sold, and billed to a customer who is not on the service', async () => {

@@ -26,13 +26,7 @@ import {
   REFUND_PAGE,
   RETURN_PAGE,
 } from './support/deal/refund'
-import {
-  dispatchTruck,
-  finishDispatching,
-  openRequirement,
-  publishDelivery,
-} from './support/deal/transport'
-import { loadTruck, openWaybill, unloadTruck } from './support/deal/waybill'
+import { deliver } from './support/deal/waybill'
 import type { Phone } from './support/phone'
 import { expect, PEOPLE, test } from './support/road'
 import {
@@ -99,14 +93,7 @@ test('less arrives than was paid for, the excess comes back, and every credit is
   await pay(trader)
 
   await openOwnOrder('待发货')
-  await publishDelivery(trader)
-  await openRequirement(trader)
-  await dispatchTruck(trader)
-  await finishDispatching(trader)
-  await openFromWorkbench(trader, '运单列表')
-  await openWaybill(trader, '待装货')
-  await loadTruck(trader, ['32.517', '18.263'])
-  await unloadTruck(trader, ['30.948', '18.391'])
+  await deliver(trader, ['32.517', '18.263'], ['30.948', '18.391'])
 
   await openCredit(trader, id, '货款')
   await creditShows(trader, '待退款', { 实际金额: '185628.02', 挂账金额: '-4371.98' })

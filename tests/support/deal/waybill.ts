@@ -1,5 +1,8 @@
 import { expect } from '@playwright/test'
+import { TRUCKS } from '@server/service/fleet/seed'
 import type { Phone } from '../phone'
+import { openFromWorkbench } from '../steps'
+import { dispatchTruck, finishDispatching, openRequirement, publishDelivery } from './transport'
 
 // The steps of a deal from trucks that wait for loading to an order that waits to be sold.
 
@@ -34,3 +37,20 @@ export const loadTruck = (phone: Phone, weights: string[]) => confirmStep(phone,
 /** Likewise; lines without a weight here are unloaded as they were loaded. */
 export const unloadTruck = (phone: Phone, weights: string[] = []) =>
   confirmStep(phone, '卸车', weights)
+
+/** From the order's page: all its goods travel on one truck. The weights are those of its lines. */
+export async function deliver(
+  phone: Phone,
+  loaded: string[],
+  unloaded: string[],
+  truck = TRUCKS.usual,
+) {
+  await publishDelivery(phone)
+  await openRequirement(phone)
+  await dispatchTruck(phone, truck)
+  await finishDispatching(phone)
+  await openFromWorkbench(phone, '运单列表')
+  await openWaybill(phone, truck.truckNum)
+  await loadTruck(phone, loaded)
+  await unloadTruck(phone, unloaded)
+}

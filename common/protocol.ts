@@ -37,7 +37,7 @@ export interface CallRecord {
   dataType?: 'json'
   /** The same on a call that is sent again because no reply came. No real service gets it. */
   callId?: string
-  /** By record id, the latest save that the page has seen. No real service gets this or the next. */
+  /** By record id, the latest save that the page has seen. No real service gets this or what follows. */
   seen?: Record<string, string>
   /** The ids of the latest calls without a reply: each may be such a save of the page's own. */
   lost?: string[]
@@ -46,6 +46,8 @@ export interface CallRecord {
    * makes one record.
    */
   replaces?: string[]
+  /** Figures of the record with which a form began, and which the user has left as they were. */
+  shown?: Record<string, number>
 }
 
 /**

@@ -19,6 +19,7 @@ const callRecord = z.object({
   seen: z.record(z.string(), z.string().max(100)).optional().catch(undefined),
   lost: callIds,
   replaces: callIds,
+  shown: z.record(z.string().max(100), z.number()).optional().catch(undefined),
   timeout: z.number().positive().optional(),
 })
 

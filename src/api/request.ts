@@ -27,6 +27,8 @@ export interface RequestOptions {
   timeout?: number
   /** Sent whoever holds the stored login now, even if the open pages are another's. */
   anyHolder?: boolean
+  /** The figures with which the form began, and which the user has left as they were. */
+  shown?: Record<string, number>
 }
 
 const USUAL_TIMEOUT = 30_000
@@ -93,7 +95,7 @@ export async function ensureHolder() {
  * a text for the user when no reply came or the login has expired.
  */
 export async function request<Reply = ApiResult>(options: RequestOptions): Promise<Reply> {
-  const { url, method = 'get', data, params = {}, timeout = USUAL_TIMEOUT } = options
+  const { url, method = 'get', data, params = {}, shown, timeout = USUAL_TIMEOUT } = options
   const seen = seenSaves()
   const own = ownToken(options)
   if (own === undefined && !options.anyHolder && holderIsUnsure()) await ensureHolder()
@@ -117,7 +119,7 @@ export async function request<Reply = ApiResult>(options: RequestOptions): Promi
       dataType: 'json',
     },
     timeout * PATIENCE,
-    isRead ? undefined : { seen: savesFor(url, data, seen), lost: ownCalls() },
+    isRead ? undefined : { seen: savesFor(url, data, seen), lost: ownCalls(), shown },
   ).catch((reason) => {
     noteReach(false)
     throw reason

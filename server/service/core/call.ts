@@ -87,6 +87,8 @@ export interface OpenCall extends Context {
   /** Those that it rests on without saving them, such as those that its address names. Refused likewise. */
   basis: Set<number>
   touched: Set<number>
+  /** The figures with which its form began, and which the user has left as they were. */
+  shown: Record<string, number>
   changed: Map<number, boolean>
   user?: Caller
   firmId?: number

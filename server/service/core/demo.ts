@@ -52,6 +52,7 @@ export function createDemo(context: Context, dispatch: Dispatch) {
       input: {},
       subjects: new Set(),
       basis: new Set(),
+      shown: {},
       touched: new Set(),
       changed: new Map(),
     }

@@ -7,9 +7,9 @@ import type { Context } from '../core/call'
 import type { Ownership } from '../core/kind'
 import type { Exchanged } from '../partners/sending'
 import type { PurchaseOrderRecord } from '../purchase/records'
-import type { RelayRecord } from '../relays/records'
+import { relays, type RelayRecord } from '../relays/records'
 import { warn, type Receiver } from './notices'
-import { messages } from './records'
+import { conversations, messages } from './records'
 
 // Messages about the records that one firm sends to another.
 
@@ -48,18 +48,36 @@ function tellSupplier(
   tellOfDeed(context, [{ userId, firmId: otherFirmId }], deed, frameId)
 }
 
-export function tellOrderReceiver(context: Context, order: PurchaseOrderRecord) {
-  const { id, pushTime, pushUserId } = order
-  const record = { what: `采购单${id}`, entry: '采购订单' }
-  if (pushTime) tellSupplier(context, order, pushUserId, record, `${id} ${pushTime}`)
-}
-
-export function tellRelayReceiver(context: Context, relay: RelayRecord) {
-  const record = { what: `关联计划${relay.id}`, entry: '关联计划' }
-  tellSupplier(context, relay, relay.userId, record, String(relay.id))
+/** Whoever has heard of a record, by the message `frameId`, also hears why they find it no more. */
+function tellOfLoss(
+  context: Context,
+  { firmId }: Ownership,
+  loss: Pick<Deed, 'did' | 'what'>,
+  frameId: string,
+) {
+  const receivers = messages.all(context, { frameId }).map(({ conversationId }) => {
+    const { friendUid, firmId } = conversations.get(context, conversationId)
+    return { userId: friendUid!, firmId: firmId! }
+  })
+  tellOfDeed(context, receivers, { ...loss, firmId }, `${frameId} lost`)
 }
 
 const TOOK_BACK = '收回了'
+
+export function tellOrderReceiver(context: Context, order: PurchaseOrderRecord) {
+  const { id, pushTime, pushUserId, otherFirmId } = order
+  if (!pushTime) return
+  const [what, frameId] = [`采购单${id}`, `${id} ${pushTime}`]
+  if (otherFirmId) tellSupplier(context, order, pushUserId, { what, entry: '采购订单' }, frameId)
+  else tellOfLoss(context, order, { did: TOOK_BACK, what }, frameId)
+}
+
+export function tellRelayReceiver(context: Context, relay: RelayRecord) {
+  const [what, frameId] = [`关联计划${relay.id}`, String(relay.id)]
+  if (relays.find(context, relay.id)) {
+    tellSupplier(context, relay, relay.userId, { what, entry: '关联计划' }, frameId)
+  } else tellOfLoss(context, relay, { did: '删除了', what }, frameId)
+}
 
 /** What the firm that sent a record, and the one that got it, did with it to bring it to a state. */
 interface Deeds {

@@ -242,12 +242,23 @@ test('a decided step is no longer unread, and a withdrawal reaches the approver�
   expect(await unread(manager)).toBe(before)
 })
 
-test('whom a firm has pushed an order to hears of it', async () => {
-  const { id } = await demoOrder(demo, PURCHASE_ORDER.awaitsContract)
+test('whom a firm has pushed an order to hears of it, and of its being taken back', async () => {
+  const order = await demoOrder(demo, PURCHASE_ORDER.awaitsContract)
   const before = await unread(supplierTrader)
-  const push = { pushOrderId: id, pushUserId: idOf(supplierTrader) }
+  const push = { pushOrderId: order.id, pushUserId: idOf(supplierTrader) }
   await trader.post(`${ORDER_PATH}/pushOrderToSupplier`, push)
   expect(await unread(supplierTrader)).toBe(before + 1)
+
+  const approval = approvalOf(demo, APPROVAL.purchaseOrder, order.id)
+  await approval.requestModification()
+  await approval.approve()
+  const save = (project: string) =>
+    trader.post(`${ORDER_PATH}/purchaseOrderEdit`, { ...order, project })
+  await save('一期')
+  await save('二期')
+  expect(await unread(supplierTrader)).toBe(before + 2)
+  const read = supplierTrader.get(`${ORDER_PATH}/${order.id}`)
+  await expect(read).rejects.toThrow('采购单已被对方收回')
 })
 
 test('the firms of a contract hear of each step between them, under which entry it stands', async () => {

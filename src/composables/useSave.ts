@@ -1,6 +1,6 @@
 import { hasInjectionContext, inject, onScopeDispose, watch } from 'vue'
 import type { Check } from '@common/check'
-import { ALREADY_DONE, OUTDATED, UNANSWERED } from '@common/protocol'
+import { ALREADY_DONE, OPEN_ANEW, OUTDATED, UNANSWERED } from '@common/protocol'
 import { hasReadRecords } from '@/api/saves'
 import { endTries, sendForm, type Tries } from '@/kit/cloud'
 import { clearNotices, confirm, noteSaid, toast, toastSuccess } from '@/kit/feedback'
@@ -38,7 +38,8 @@ interface Options<Args extends unknown[], Reply> {
   aside?: boolean
 }
 
-export const SHOWN_ANEW = '内容已被他人修改，现在显示的是最新内容，请核对后再操作'
+const IS_OPENED_ANEW = '现在显示的是最新内容，请核对后再操作'
+export const SHOWN_ANEW = `内容已被他人修改，${IS_OPENED_ANEW}`
 
 /** A page that has read nothing itself acts on what the one below shows, which is read again there. */
 const showLatest = () => (hasReadRecords() ? reopenPage() : navigateBack())
@@ -82,7 +83,7 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
     if (!isUntouched) return offerToReopen(reason)
     const isReadAgain = context.events.all.get('refused')?.length
     if (!isReadAgain) await showLatest()
-    sayRefusal(SHOWN_ANEW)
+    sayRefusal(reason?.endsWith(OPEN_ANEW) ? reason.replace(OPEN_ANEW, IS_OPENED_ANEW) : SHOWN_ANEW)
   }
 
   // Going back or on from a page that is closed would close the one that the user is on by now.

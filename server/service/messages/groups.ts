@@ -4,6 +4,7 @@ import { colleagueFinder, realNameOf, users } from '../account/people'
 import type { Call, Caller, Context } from '../core/call'
 import { field, insist, parse } from '../core/fields'
 import { refuse } from '../core/reply'
+import { besides } from '../core/saves'
 import { postMessage } from './posting'
 import { conversations, ownPlace, seats, seatsOf, takeSeat, type Seat, type Talk } from './records'
 import { GROUP_PICTURE } from './views'
@@ -28,9 +29,6 @@ function ownGroup(call: Call, id = call.input._Id) {
   ])
   return { group, seat }
 }
-
-/** Name and notice are typed in forms, where nobody may undo a colleague's change unseen. */
-const noteSeen = (call: Call, { id }: Talk) => call.subjects.add(id)
 
 function groupOfOwner(call: Call, id = call.input._Id) {
   const { group } = ownGroup(call, id)
@@ -85,7 +83,7 @@ export function addMembers(call: Call) {
 
 export function groupInfo(call: Call): ChatGroup {
   const { group, seat } = ownGroup(call, call.path.id)
-  noteSeen(call, group)
+  call.subjects.add(group.id)
   return {
     _Id: group.id,
     name: group.name!,
@@ -100,9 +98,12 @@ export function groupInfo(call: Call): ChatGroup {
   }
 }
 
+// Name and notice are typed in forms, where nobody may undo a colleague's change unseen. One is in
+// nobody's way who types the other.
+
 export function renameGroup(call: Call) {
   const { group } = ownGroup(call)
-  noteSeen(call, group)
+  call.subjects.add(group.id)
   const name = parse(z.string(), call.input.updateName ?? '')
   insist([
     [name, '群名称不能为空'],
@@ -114,7 +115,7 @@ export function renameGroup(call: Call) {
 
 export function publishNotice(call: Call) {
   const group = groupOfOwner(call)
-  noteSeen(call, group)
+  call.subjects.add(besides(group.id))
   const notification = parse(field.longText, call.input.notification)
   if (notification === (group.notification ?? '')) return
   tip(call, conversations.update(call, group, { notification }), '更新了群公告')

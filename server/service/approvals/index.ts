@@ -7,6 +7,7 @@ import { field, parse } from '../core/fields'
 import { refuse } from '../core/reply'
 import { filterNumber, listPage } from '../core/resource'
 import { get, post } from '../core/route'
+import { abandonedSteps, withdrawAbandoned } from './ending'
 import { decide, forgetApprovals, requestModification, submit, withdraw } from './engine'
 import {
   submissions,
@@ -114,5 +115,9 @@ export const approvalsArea: Area = {
   dictionaries: { examine_wait_status: LISTED_STEPS },
   counters: (call) => ({ DSPCount: steps.count(call, { ...mine(call), status: STEP.waiting }) }),
   onRemoved: forgetApprovals,
+  /** Until this was done when somebody leaves, records waited for them for ever. */
+  reference(context) {
+    for (const step of abandonedSteps(context)) withdrawAbandoned(context, step)
+  },
   seed: seedTemplates,
 }

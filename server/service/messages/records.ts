@@ -91,7 +91,10 @@ export function takeSeat(context: Context, { id: conversationId }: Talk, userId:
 /** Every conversation id from outside passes here: to an outsider it does not exist. */
 export function ownPlace(call: UserCall, id: unknown) {
   const conversation = conversations.get(call, id)
+  const { firmId } = conversation
   const seat = seats.first(call, { conversationId: conversation.id, userId: call.user.id })
-  if (!seat || seat.left) refuse('会话不存在或无权查看')
+  // Whoever leaves a firm keeps their seat at its notices, for when they come back.
+  const isOpen = !firmId || call.user.firmIds.includes(firmId)
+  if (!seat || seat.left || !isOpen) refuse('会话不存在或无权查看')
   return { conversation, seat }
 }

@@ -108,8 +108,10 @@ export const approvalsArea: Area = {
     post('/oa/oa/task/rejectTask', decision('rejected')),
     post('/oa/oa/task/cancelTask', withdrawal),
     post('/steel/steel/approvalconfig/approvalCancel', withdrawal),
-    post('/steel/steel/common/getWorkTimeline', timeline(BUSINESS_RECORD, showSubmission)),
-    post('/oa/oa/task/getWorkTimeline', timeline(OFFICE_FORM, showRound)),
+    post('/steel/steel/common/getWorkTimeline', timeline(BUSINESS_RECORD, showSubmission), {
+      isUpkeep: true,
+    }),
+    post('/oa/oa/task/getWorkTimeline', timeline(OFFICE_FORM, showRound), { isUpkeep: true }),
     get('/oa/oa/examinewait/list', listSteps),
   ],
   dictionaries: { examine_wait_status: LISTED_STEPS },

@@ -124,6 +124,7 @@ test('who is taken out of a firm works for it no longer, and leaves its conversa
   expect(userList).toHaveLength(2)
 
   await expect(say(manager, chat, '报价发我一份')).rejects.toThrow('不存在或无权查看')
+  await expect(say(supplierTrader, chat, '在吗')).rejects.toThrow('对方已离开企业')
   const idsOf = async (actor: Actor) => (await conversationsOf(actor)).map(({ id }) => id)
   expect(await idsOf(manager)).not.toContain(chat)
   expect(await conversationsOf(supplierTrader)).toContainEqual(

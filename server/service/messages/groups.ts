@@ -88,6 +88,7 @@ export function groupInfo(call: Call): ChatGroup {
   noteSeen(call, group)
   return {
     _Id: group.id,
+    tenantId: group.firmId,
     name: group.name!,
     avatarFile: GROUP_PICTURE,
     userId: group.userId,

@@ -10,7 +10,7 @@ import { realNameOf } from '../account/people'
 import type { Call, Context } from '../core/call'
 import { field, insist, parse } from '../core/fields'
 import { messages, ownPlace, seatsOf, type MessageFields, type Talk } from './records'
-import { messageView } from './views'
+import { isForsaken, messageView } from './views'
 
 type NewMessage = Omit<MessageFields, 'conversationId' | 'sentAt' | 'frameId'> & {
   frameId?: string
@@ -55,6 +55,7 @@ export function postChatMessage(call: Call) {
   insist([
     [msgType, '该会话不能回复'],
     [!conversation.dissolved, '无法在已解散的群聊中发送消息'],
+    [!isForsaken(call, conversation), '对方已离开企业'],
     [said.content.trim(), '不能发送空消息'],
     [said.type !== 'text' || said.content.length < TEXT_LIMIT, TEXT_TOO_LONG],
   ])

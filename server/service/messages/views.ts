@@ -71,6 +71,10 @@ function groupFields(context: Context, group: Talk) {
   }
 }
 
+/** Whether one side of a chat of two is the other's colleague no longer. */
+export const isForsaken = (context: Context, { id, type }: Talk) =>
+  type === CONVERSATION.pair && seats.count(context, { conversationId: id, left: true }) > 0
+
 /** A conversation as the holder of `seat` sees it. */
 export function conversationView(context: Context, conversation: Talk, seat: Seat): Conversation {
   const { id, type, userId, friendUid = seat.userId } = conversation
@@ -91,6 +95,7 @@ export function conversationView(context: Context, conversation: Talk, seat: Sea
     userUnreadCount: userId === seat.userId ? unread : 0,
     friendUnreadCount: friendUid === seat.userId ? unread : 0,
     lastMsgNote: noteOf(context, conversation, last),
+    hasLeft: Number(isForsaken(context, conversation)),
     updateTime: last ? timestamp(new Date(last.sentAt)) : conversation.createTime,
     ...(type === CONVERSATION.group && groupFields(context, conversation)),
   }

@@ -284,7 +284,7 @@ describe('pushing', () => {
     const itemList = [{ ...form.itemList![0], unitPrice: 4000 }]
     await manager.put(PATH, { ...contract, itemList })
     expect(await read(id)).toMatchObject({ status: CONTRACT.reopened, totalPrice: 6000 })
-    await expect(read(id, supplierTrader)).rejects.toThrow('无权查看')
+    await expect(read(id, supplierTrader)).rejects.toThrow('已被对方收回')
     await expect(step(trader, 'pushContractToSupplier', id)).rejects.toThrow('状态已变动')
     await approvalOf(demo, APPROVAL.contract, id).approve()
     await step(trader, 'pushContractToSupplier', id)

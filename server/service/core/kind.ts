@@ -11,6 +11,7 @@ import {
   type Query,
 } from './query'
 import { refuse } from './reply'
+import { noteTakenBack, refuseTakenBack } from './taken-back'
 import { timeAgo } from './time'
 
 /** What the service itself writes on every record. */
@@ -161,6 +162,7 @@ export class Kind<Fields extends object> {
     const record = this.complete({ ...stored, ...changes, id, createTime, updateTime })
     if (!haveChanged && isDeepStrictEqual(toRecord(JSON.stringify(record)), stored)) return stored
     this.noteChange(context, id)
+    noteTakenBack(context, stored, record)
     return this.write(context, { ...record, updateTime: timestamp() })
   }
 
@@ -169,6 +171,7 @@ export class Kind<Fields extends object> {
     this.noteChange(context, id)
     context.store.sql('DELETE FROM records WHERE id = ? AND kind = ?').run(id, this.name)
     for (const area of context.areas) area.onRemoved?.(context, id)
+    if (record) noteTakenBack(context, record)
     if (record) this.tellFollowers(context, record)
   }
 
@@ -251,8 +254,10 @@ export class FirmKind<Fields extends object> extends Kind<Fields & Ownership> {
 
   /** The record, if the caller's firm owns it or was sent it. */
   visible(call: Call, id: unknown): Owned<Fields> {
-    const record = this.get(call, id)
-    return [record.firmId, record.otherFirmId].includes(call.firmId) ? record : this.missing()
+    const record = this.find(call, id)
+    if (record && [record.firmId, record.otherFirmId].includes(call.firmId)) return record
+    refuseTakenBack(call, id, this.label)
+    return this.missing()
   }
 }
 

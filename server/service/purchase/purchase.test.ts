@@ -207,7 +207,7 @@ test('a changed order takes its electronic contract back, unless somebody relies
   await approvalOf(demo, APPROVAL.purchaseOrder, agreedAnew.id).approve()
   await act('contractUpload', { id: agreedAnew.id, agreementContent: '/a.pdf' })
   for (const order of [edited, cut, agreedAnew]) {
-    await expect(contractOf(order)).rejects.toThrow('不存在')
+    await expect(contractOf(order)).rejects.toThrow('已被对方删除')
     expect(await read(order.id)).not.toHaveProperty('purchaseContractId')
   }
 

@@ -115,6 +115,6 @@ describe('a quote', () => {
     await send(first)
     expect((await priceCheckOf(plan)).blocks[0].itemList).toMatchObject([{ weight: 45.5 }])
     await trader.del(`${PLAN_PATH}/${plan.id}`)
-    await expect(send(second)).rejects.toThrow('关联计划不存在')
+    await expect(send(second)).rejects.toThrow('关联计划已被对方删除')
   })
 })

@@ -133,7 +133,7 @@ test('who is taken out of a firm works for it no longer, and leaves its conversa
   await say(manager, withOldColleague, '回来了')
 
   admin(`member ${FIRM} ${PEOPLE.manager}`)
-  expect(await demoChat(supplierTrader, member)).toBe(chat)
+  await say(supplierTrader, chat, '回来了吗')
   await say(manager, chat, '又见面了')
   admin(`member remove ${FIRM} ${PEOPLE.manager} ${PEOPLE.supplierTrader}`)
 })

@@ -6,7 +6,7 @@ import { field, insist, parse } from '../core/fields'
 import { refuse } from '../core/reply'
 import { postMessage } from './posting'
 import { conversations, ownPlace, seats, seatsOf, takeSeat, type Seat, type Talk } from './records'
-import { GROUP_PICTURE } from './views'
+import { GROUP_PICTURE, isForsaken } from './views'
 
 const LONGEST_NAME = 50
 /** A new group is named after its first members. */
@@ -139,12 +139,6 @@ export function quitGroup(call: Call) {
   leave(call, group, seat)
 }
 
-/** Whether the two sides of a chat are colleagues, at whichever firm. */
-function isAmongColleagues(context: Context, { userId, friendUid }: Talk) {
-  const { firmIds } = users.get(context, userId)
-  return users.get(context, friendUid).firmIds.some((id) => firmIds.includes(id))
-}
-
 /** Closes the firm's groups, and the chats with those who are colleagues no longer, to who has left. */
 export function leaveConversations(context: Context, firmId: number, user: Caller) {
   const leaver = { ...context, user }
@@ -154,7 +148,7 @@ export function leaveConversations(context: Context, firmId: number, user: Calle
     if (type === CONVERSATION.group && conversation.firmId === firmId) {
       leave(leaver, conversation, seat)
     }
-    if (type === CONVERSATION.pair && !isAmongColleagues(context, conversation)) {
+    if (isForsaken(context, conversation)) {
       seats.update(context, seat, { left: true })
       tip(leaver, conversation, '已离开企业')
     }

@@ -12,6 +12,7 @@ import { field, insist, parse } from '../core/fields'
 import {
   messages,
   ownPlace,
+  reopenSeats,
   seatsOf,
   SERVICE_ACCOUNT,
   type Message,
@@ -82,6 +83,7 @@ export function postChatMessage(call: Call) {
     [said.content.trim(), '不能发送空消息'],
     [said.type !== 'text' || said.content.length < TEXT_LIMIT, TEXT_TOO_LONG],
   ])
+  if (conversation.type === CONVERSATION.pair) reopenSeats(call, conversation)
   const title = conversation.name ?? realNameOf(call.user)
   postMessage(call, conversation, { ...said, frameId, msgType, title, sysUserId: call.user.id })
 }

@@ -88,6 +88,13 @@ export function takeSeat(context: Context, { id: conversationId }: Talk, userId:
   return seats.insert(context, { conversationId, userId, readUpTo })
 }
 
+/** One side of a chat of two may have left the firm and come back. */
+export function reopenSeats(context: Context, { id }: Talk) {
+  for (const seat of seats.all(context, { conversationId: id })) {
+    seats.update(context, seat, { left: undefined })
+  }
+}
+
 /** Every conversation id from outside passes here: to an outsider it does not exist. */
 export function ownPlace(call: UserCall, id: unknown) {
   const conversation = conversations.get(call, id)

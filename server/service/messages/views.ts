@@ -71,9 +71,12 @@ function groupFields(context: Context, group: Talk) {
   }
 }
 
-/** Whether one side of a chat of two is the other's colleague no longer. */
-export const isForsaken = (context: Context, { id, type }: Talk) =>
-  type === CONVERSATION.pair && seats.count(context, { conversationId: id, left: true }) > 0
+/** Whether the two sides of a chat are colleagues no longer, at any firm. */
+export function isForsaken(context: Context, { type, userId, friendUid }: Talk) {
+  if (type !== CONVERSATION.pair) return false
+  const { firmIds } = users.get(context, userId)
+  return !users.get(context, friendUid).firmIds.some((id) => firmIds.includes(id))
+}
 
 /** A conversation as the holder of `seat` sees it. */
 export function conversationView(context: Context, conversation: Talk, seat: Seat): Conversation {

@@ -29,6 +29,13 @@ export const GROUP = { dissolved: 0, standing: 1 } as const
 export const CONTENT_TYPES = ['text', 'image', 'video', 'file'] as const
 export type ContentType = (typeof CONTENT_TYPES)[number]
 
+/** What stands for an attachment where only a text is shown. */
+export const ATTACHMENT_NOTES: Record<string, string> = {
+  image: '[图片]',
+  video: '[视频]',
+  file: '[文件]',
+}
+
 /** A text must stay below this length. */
 export const TEXT_LIMIT = 500
 export const TEXT_TOO_LONG = '消息长度太长，请分多次发送'

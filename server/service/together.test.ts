@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 import { APPROVAL } from '@common/approval'
+import { PAYEE_ACCOUNT_FIELDS } from '@common/credit'
 import { INVOICING } from '@common/invoicing'
+import { pick } from '@common/loose'
 import type { PurchasePlan } from '@common/plan'
 import { OUTDATED } from '@common/protocol'
 import { PURCHASE_ORDER } from '@common/purchase-order'
@@ -16,13 +18,15 @@ import { demoClose, demoInvoiceApplication, demoInvoices } from './invoicing/dem
 import { INVOICE_APPLICATION_PATH } from './invoicing/records'
 import { demoPartner } from './partners/demo'
 import { PARTNERS } from './partners/seed'
+import { demoApply, demoCredit, demoEditApplication, demoPay } from './payments/demo'
+import { PAYABLE_PATH, payableOf } from './payments/records'
 import { makePlan } from './plans/demo'
 import { PLAN_PATH } from './plans/records'
 import { SITES } from './plans/seed'
 import { makePriceCheck, pricingForm, type Offer } from './pricing/demo'
-import { demoOrder } from './purchase/demo'
+import { demoOrder, demoPayee } from './purchase/demo'
 import { ORDER_PATH, RETURN_GOODS_PATH } from './purchase/records'
-import { demoDelivered, demoSalesOrder } from './sales-orders/demo'
+import { demoDelivered, demoSaleForm, demoSalesOrder, type Prices } from './sales-orders/demo'
 import { SALES_ORDER_PATH } from './sales-orders/records'
 import { demoCorrect, demoStatement } from './statements/demo'
 import { testService } from './testing'
@@ -30,11 +34,12 @@ import { demoDispatch, demoPublish } from './transport/demo'
 import { demoInbound, demoWarehouse, inboundRow } from './warehouse/demo'
 import { WAREHOUSE_ORDER_PATH, WAREHOUSE_PATH } from './warehouse/records'
 import { tripOf } from './waybills/demo'
-import { WAYBILL_PATHS } from './waybills/records'
+import { WAYBILL_PATHS, waybills } from './waybills/records'
 
 const { demo, trader } = await testService()
 
 const OFFERS: Offer[] = [[PARTNERS.supplier, 20, 10]]
+const ALL_PRICED = Array(6).fill([3736, -20, 85]) satisfies Prices
 const COMPANY = '/system/tenant/company'
 const WORK_ORDER_PATH = '/steel/steel/workorder'
 
@@ -43,6 +48,11 @@ interface Deal {
   read: (actor: Actor) => Promise<unknown>
   first: (actor: Actor) => Promise<unknown>
   second: (actor: Actor) => Promise<unknown>
+}
+
+interface Advice extends Deal {
+  says: string | RegExp
+  onward: (actor: Actor) => Promise<unknown>
 }
 
 const readAt = (path: string) => (actor: Actor) => actor.get(path)
@@ -216,13 +226,113 @@ const refused: Record<string, () => Promise<Deal>> = {
   },
 }
 
+const CLEAR_PRICE = /^采购单\d+.*请清空运单\d+(、\d+)?的网价/
+const UNTICK = /^销售单\d+.*请取消勾选其产品/
+
+/** Two delivered orders are priced on one sale, when `first` does something about the second. */
+async function pricedWith(first: (actor: Actor, order: { id: number }) => Promise<unknown>) {
+  const [kept, order] = [await demoDelivered(demo), await demoDelivered(demo)]
+  const form = await demoSaleForm(trader, [kept.id, order.id], ALL_PRICED)
+  const rest = await demoSaleForm(trader, [kept.id, order.id], ALL_PRICED.slice(0, 3))
+  const sell = (body: object) => (actor: Actor) =>
+    actor.post(`${SALES_ORDER_PATH}/multiplePurchaseOrder2Sale`, body)
+  return {
+    read: readAt(`${ORDER_PATH}/${order.id}`),
+    first: (actor: Actor) => first(actor, order),
+    second: sell(form),
+    says: CLEAR_PRICE,
+    onward: sell(rest),
+  }
+}
+
+/** Two sales orders are ticked on one bill, when the second is modified. */
+async function tickedWhileModified({ isApproved }: { isApproved: boolean }) {
+  const kept = await demoSalesOrder(demo, SALES_ORDER.approved)
+  const order = await demoSalesOrder(demo, SALES_ORDER.approved)
+  const form = await demoBillForm(trader, [kept.id, order.id])
+  const bill = (itemList: object[]) => (actor: Actor) =>
+    actor.post(`${BILL_PATH}/salesOrderStatement`, { ...form, itemList })
+  return {
+    read: (actor: Actor) => actor.post(`${SALES_ORDER_PATH}/getSalesBillInfo/${form.uuid}`),
+    async first(actor: Actor) {
+      const approval = approvalOf(demo, APPROVAL.salesOrder, order.id)
+      await approval.requestModification()
+      await approval.approve()
+      const itemList = order.itemList.map((line) => ({ ...line, remark: '含税' }))
+      await actor.post(`${SALES_ORDER_PATH}/salesorderEdit`, { ...order, itemList })
+      if (isApproved) await approval.approve()
+    },
+    second: bill(form.itemList),
+    says: UNTICK,
+    onward: bill(form.itemList.filter((line) => line.bissinessId === kept.id)),
+  }
+}
+
+/** The later of two people is told what has changed, and what to leave out or to look at. */
+const advised: Record<string, () => Promise<Advice>> = {
+  'one of two priced orders is sold': () =>
+    pricedWith((_, order) => demoSalesOrder(demo, SALES_ORDER.draft, { purchases: [order] })),
+  'one of two priced orders is reopened': () =>
+    pricedWith(async (_, { id }) => {
+      const approval = approvalOf(demo, APPROVAL.purchaseOrder, id)
+      await approval.requestModification()
+      await approval.approve()
+    }),
+  'a truck of one of two priced orders is weighed anew': () =>
+    pricedWith(async (actor, { id }) => {
+      const trip = tripOf(actor, waybills.first(actor.call, { purchaseOrderId: id })!.id)
+      const { itemList } = await trip.read()
+      await trip.edit({ itemList: itemList.map((line) => ({ ...line, dischargeWeight: 9 })) })
+    }),
+  'one of two ticked orders is reopened': () => tickedWhileModified({ isApproved: false }),
+  'one of two ticked orders is modified': () => tickedWhileModified({ isApproved: true }),
+  async 'one credit of a batch is applied for'() {
+    const orders = [
+      await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery),
+      await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery),
+    ]
+    const [kept, taken] = orders.map((order) => demoCredit(trader, order))
+    return {
+      read: async () => {},
+      first: (actor) => demoApply(actor, taken),
+      second: (actor) => demoApply(actor, [kept, taken]),
+      says: `采购单${orders[1].id}已没有可申请的挂账金额`,
+      onward: (actor) => demoApply(actor, [kept]),
+    }
+  },
+  async 'the account of a payable is changed'() {
+    const payee = demoPayee(trader, 'seller', PARTNERS.supplierWithChoices)
+    const order = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery, payee)
+    const id = await demoApply(trader, demoCredit(trader, order), 1000)
+    const approval = approvalOf(demo, APPROVAL.paymentApplication, id)
+    await approval.approve()
+    await demoPay(trader, id, 100)
+    const shown = () => pick(payableOf(trader.call, { id })!, PAYEE_ACCOUNT_FIELDS)
+    const before = shown()
+    const { bankList } = demoPartner(trader, PARTNERS.supplierWithChoices)
+    const other = bankList.find((it) => it.tenantBankNum !== before.supplierBankNum)!
+    return {
+      read: readAt(`${PAYABLE_PATH}/${payableOf(trader.call, { id })!.id}`),
+      async first() {
+        await approval.requestModification()
+        await approval.approve()
+        await demoEditApplication(trader, id, { supplierBankId: other.id })
+        await approval.approve()
+      },
+      second: (actor) => demoPay(actor, id, 200, before),
+      says: `收款账户已变更为${before.supplierName} ${other.tenantBankName} ${other.tenantBankNum}`,
+      onward: (actor) => demoPay(actor, id, 200, shown()),
+    }
+  },
+}
+
 async function playTogether({ read, first, second }: Deal) {
   const [mine, theirs] = [PEOPLE.trader, PEOPLE.manager].map((phone) =>
     demo.as(phone, undefined, {}),
   )
   await read(mine)
   await first(theirs)
-  return { readAgain: () => read(mine), late: () => second(mine) }
+  return { mine, readAgain: () => read(mine), late: () => second(mine) }
 }
 
 test.each(Object.entries(refused))('%s: only once the page has read that', async (_, start) => {
@@ -230,6 +340,13 @@ test.each(Object.entries(refused))('%s: only once the page has read that', async
   await expect(late()).rejects.toMatchObject({ code: OUTDATED })
   await readAgain()
   await late()
+})
+
+test.each(Object.entries(advised))('%s: the other can go on as told', async (_, start) => {
+  const { says, onward, ...deal } = await start()
+  const { mine, late } = await playTogether(deal)
+  await expect(late()).rejects.toThrow(says)
+  await onward(mine)
 })
 
 /** Nobody waits for the other. */
@@ -250,6 +367,17 @@ const sideBySide: Record<string, () => Promise<Deal>> = {
   async 'two people upload invoices'() {
     const { id, ...deal } = await invoiced()
     return { ...deal, second: (actor) => demoInvoices(actor, { id }, { 26310002: 100 }) }
+  },
+  async 'two people pay on one payable'() {
+    const order = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery)
+    const id = await demoApply(trader, demoCredit(trader, order), 1000)
+    await approvalOf(demo, APPROVAL.paymentApplication, id).approve()
+    const pay = (actor: Actor) => demoPay(actor, id, 400)
+    return {
+      read: readAt(`${PAYABLE_PATH}/${payableOf(trader.call, { id })!.id}`),
+      first: pay,
+      second: pay,
+    }
   },
   async 'the yard unloads while the office corrects the loading time'() {
     const { trip, read } = await loaded()

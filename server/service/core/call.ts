@@ -87,6 +87,8 @@ export interface OpenCall extends Context {
   /** Those that it rests on without saving them, such as those that its address names. Refused likewise. */
   basis: Set<number>
   touched: Set<number>
+  /** Words of the handler's own for a refusal because of `records` that were saved since. */
+  outdated?(records: number[]): string
   /** The figures with which its form began, and which the user has left as they were. */
   shown: Record<string, number>
   changed: Map<number, boolean>

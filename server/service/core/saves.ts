@@ -62,7 +62,10 @@ export function answerUpToDate<Reply extends object>(
     // A page that has not read a record does not come to know it by saving it.
     const isKnown = (id: number) => [seen[id], ...lost].includes(latestSaveOf(call, id))
     const judged = [...subjects, ...basis].filter((id) => id in seen)
-    if (!judged.every(isKnown)) refuse('内容已被他人修改，请重新打开后再操作', OUTDATED)
+    const outdated = judged.filter((id) => !isKnown(id))
+    if (outdated.length) {
+      refuse(call.outdated?.(outdated) ?? '内容已被他人修改，请重新打开后再操作', OUTDATED)
+    }
     told = [...judged, ...[...touched].filter((id) => id in seen && isKnown(id))]
     for (const id of [...subjects, ...touched]) noteSave(call, id, callId)
   } else if (shown) {

@@ -1,4 +1,5 @@
 import { CONTRACT } from '@common/contract'
+import { RELAY } from '@common/relay'
 import { BILL } from '@common/sales-bill'
 import { firms, membersOf } from '../account/people'
 import type { BillRecord } from '../bills/records'
@@ -6,6 +7,7 @@ import type { ContractRecord } from '../contracts/records'
 import type { Context } from '../core/call'
 import type { Ownership } from '../core/kind'
 import type { Exchanged } from '../partners/sending'
+import { plans } from '../plans/records'
 import type { PurchaseOrderRecord } from '../purchase/records'
 import { relays, type RelayRecord } from '../relays/records'
 import { warn, type Receiver } from './notices'
@@ -35,7 +37,14 @@ function tellOfDeed(context: Context, receivers: Receiver[], deed: Deed, frameId
   for (const receiver of receivers) warn(context, receiver, deed.what, content, frameId)
 }
 
-/** Tells the person at a supplier to whom a firm has pushed something. */
+/** Everybody at a firm, or only the colleague whom the sender has named. */
+function receiversAt(context: Context, firmId: number, named?: number | null): Receiver[] {
+  const members = membersOf(context, firmId)
+  const chosen = members.filter(({ id }) => id === named)
+  return (chosen.length ? chosen : members).map(({ id }) => ({ userId: id, firmId }))
+}
+
+/** Tells a supplier what a firm has pushed to it. */
 function tellSupplier(
   context: Context,
   { firmId, otherFirmId }: Ownership,
@@ -43,9 +52,9 @@ function tellSupplier(
   record: Pick<Deed, 'what' | 'entry'>,
   frameId: string,
 ) {
-  if (!userId || !otherFirmId) return
+  if (!otherFirmId) return
   const deed = { ...record, firmId, did: '向贵司推送了' }
-  tellOfDeed(context, [{ userId, firmId: otherFirmId }], deed, frameId)
+  tellOfDeed(context, receiversAt(context, otherFirmId, userId), deed, frameId)
 }
 
 /** Whoever has heard of a record, by the message `frameId`, also hears why they find it no more. */
@@ -74,9 +83,21 @@ export function tellOrderReceiver(context: Context, order: PurchaseOrderRecord) 
 
 export function tellRelayReceiver(context: Context, relay: RelayRecord) {
   const [what, frameId] = [`关联计划${relay.id}`, String(relay.id)]
-  if (relays.find(context, relay.id)) {
+  if (!relays.find(context, relay.id)) {
+    tellOfLoss(context, relay, { did: '删除了', what }, frameId)
+  } else if (relay.status === RELAY.open) {
     tellSupplier(context, relay, relay.userId, { what, entry: '关联计划' }, frameId)
-  } else tellOfLoss(context, relay, { did: '删除了', what }, frameId)
+  }
+}
+
+/** A quote becomes a price check of the plan, so it is for the plan's handler. */
+export function tellOfQuote(context: Context, { id, status, planId, otherFirmId }: RelayRecord) {
+  const plan = status === RELAY.sent && plans.find(context, planId)
+  if (!plan || !otherFirmId) return
+  const what = `采购计划${planId}的报价`
+  const deed = { firmId: otherFirmId, did: '向贵司发送了', what, entry: '采购计划' }
+  const receivers = [{ userId: plan.sysUserId, firmId: plan.firmId }]
+  tellOfDeed(context, receivers, deed, `${id} quote`)
 }
 
 /** What the firm that sent a record, and the one that got it, did with it to bring it to a state. */
@@ -102,9 +123,7 @@ function tellOtherFirm(
   const { did: named, entry } = isAnswer ? deeds.receiver : deeds.sender
   const did = named[status]
   if (!did) return
-  const receivers = isAnswer
-    ? [{ userId: sysUserId, firmId }]
-    : membersOf(context, otherFirmId).map(({ id }) => ({ userId: id, firmId: otherFirmId }))
+  const receivers = isAnswer ? [{ userId: sysUserId, firmId }] : receiversAt(context, otherFirmId)
   // What is taken back may be deleted next.
   const deed = { firmId: exchange.firmId, did, what, entry: did === TOOK_BACK ? undefined : entry }
   tellOfDeed(context, receivers, deed, String(exchange.id))

@@ -3,9 +3,9 @@ import { CONVERSATION, MESSAGE } from '@common/conversation'
 import { STEP, steps, stepsOf, type Submission, type Step, type Task } from '../approvals/records'
 import { findSubject, titleOf } from '../approvals/rule'
 import type { Context } from '../core/call'
-import { postMessage } from './posting'
+import { postMessage, sendFrame } from './posting'
 import { conversations, messages, SERVICE_ACCOUNT, takeSeat, type MessageFields } from './records'
-import { messageView, WAITING } from './views'
+import { WAITING } from './views'
 
 export interface Receiver {
   userId: number
@@ -54,7 +54,7 @@ function settleNotice(context: Context, step: Step) {
   if (!notice || notice.isSettled) return
   const settled = messages.update(context, notice, { isSettled: true })
   const conversation = conversations.get(context, notice.conversationId)
-  context.notify(step.sysUserId, messageView(context, conversation, settled))
+  sendFrame(context, conversation, settled, step.sysUserId)
 }
 
 /** Tells an approver, once, that their turn has come. */

@@ -6,10 +6,18 @@ import {
   TEXT_LIMIT,
   TEXT_TOO_LONG,
 } from '@common/conversation'
-import { realNameOf } from '../account/people'
+import { firms, realNameOf, users } from '../account/people'
 import type { Call, Context } from '../core/call'
 import { field, insist, parse } from '../core/fields'
-import { messages, ownPlace, seatsOf, type MessageFields, type Talk } from './records'
+import {
+  messages,
+  ownPlace,
+  seatsOf,
+  SERVICE_ACCOUNT,
+  type Message,
+  type MessageFields,
+  type Talk,
+} from './records'
 import { messageView } from './views'
 
 type NewMessage = Omit<MessageFields, 'conversationId' | 'sentAt' | 'frameId'> & {
@@ -19,6 +27,20 @@ type NewMessage = Omit<MessageFields, 'conversationId' | 'sentAt' | 'frameId'> &
 const MESSAGE_KINDS: Record<number, number> = {
   [CONVERSATION.group]: MESSAGE.group,
   [CONVERSATION.pair]: MESSAGE.pair,
+}
+
+/** The service's messages lead to records that open only while working for their firm, so they name it. */
+function titleFor(context: Context, { userId, firmId }: Talk, receiver: number, title: string) {
+  if (userId !== SERVICE_ACCOUNT || !firmId) return title
+  const employers = firms.all(context, { id: users.get(context, receiver).firmIds, isAuth: 1 })
+  const employer = employers.length > 1 && employers.find(({ id }) => id === firmId)
+  return employer ? `${employer.entName} ${title}` : title
+}
+
+/** Sends a stored message to the phones of one person. */
+export function sendFrame(context: Context, conversation: Talk, message: Message, userId: number) {
+  const frame = messageView(context, conversation, message)
+  context.notify(userId, { ...frame, title: titleFor(context, conversation, userId, frame.title) })
 }
 
 /**
@@ -31,10 +53,11 @@ export function postMessage(context: Context, conversation: Talk, fields: NewMes
   if (messages.first(context, key)) return
 
   const message = messages.insert(context, { ...fields, ...key, sentAt: Date.now() })
-  const frame = messageView(context, conversation, message)
   for (const { userId } of seatsOf(context, conversation)) {
     // The sender's app shows its own message already, but not the tip that its call has caused.
-    if (userId !== message.sysUserId || message.type === 'tip') context.notify(userId, frame)
+    if (userId !== message.sysUserId || message.type === 'tip') {
+      sendFrame(context, conversation, message, userId)
+    }
   }
 }
 

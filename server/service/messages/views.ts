@@ -1,4 +1,10 @@
-import { CONVERSATION, GROUP, MESSAGE, type Conversation } from '@common/conversation'
+import {
+  ATTACHMENT_NOTES,
+  CONVERSATION,
+  GROUP,
+  MESSAGE,
+  type Conversation,
+} from '@common/conversation'
 import { timestamp } from '@common/days'
 import { realNameOf, users } from '../account/people'
 import { STEP, steps } from '../approvals/records'
@@ -11,12 +17,6 @@ export const GROUP_PICTURE = '/static/msg/group.svg'
 const SERVICE_FACES: Record<number, { realName: string; avatar: string }> = {
   [CONVERSATION.approvals]: { realName: '审批消息', avatar: '/static/msg/approvals.svg' },
   [CONVERSATION.warnings]: { realName: '预警消息', avatar: '/static/msg/warnings.svg' },
-}
-
-const ATTACHMENT_NOTES: Record<string, string> = {
-  image: '[图片]',
-  video: '[视频]',
-  file: '[文件]',
 }
 
 function faceOf(context: Context, userId: number) {

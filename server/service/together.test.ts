@@ -16,6 +16,7 @@ import type { Actor } from './core/demo'
 import { DRIVER_PATH, TRUCK_PATH, trucks } from './fleet/records'
 import { demoClose, demoInvoiceApplication, demoInvoices } from './invoicing/demo'
 import { INVOICE_APPLICATION_PATH } from './invoicing/records'
+import { demoGroup } from './messages/demo'
 import { demoPartner } from './partners/demo'
 import { PARTNERS } from './partners/seed'
 import { demoApply, demoCredit, demoEditApplication, demoPay } from './payments/demo'
@@ -472,6 +473,28 @@ const sideBySide: Record<string, () => Promise<Deal>> = {
       read: readAt(`${PAYABLE_PATH}/${payableOf(trader.call, { id })!.id}`),
       first: pay,
       second: pay,
+    }
+  },
+  async 'a chat group is renamed while it gets a notice'() {
+    const _Id = await demoGroup(trader, demo.as(PEOPLE.manager))
+    return {
+      read: readAt(`/system/group/${_Id}`),
+      first: (actor) => actor.post('/system/group/modifyGroupName', { _Id, updateName: '甲' }),
+      second: (actor) => actor.post('/system/group/publishNotice', { _Id, notification: '乙' }),
+    }
+  },
+  async 'a truck is saved while its driver gets another one'() {
+    const { id, driverIds } = trucks.all(trader.call).find((truck) => truck.driverIds.length)!
+    const [truck, driver] = [
+      await trader.get(`${TRUCK_PATH}/${id}`),
+      await trader.get(`${DRIVER_PATH}/${driverIds[0]}`),
+    ]
+    const truckList = [...driver.truckList, { truckNum: '津A12345' }]
+    return {
+      read: readAt(`${TRUCK_PATH}/${id}`),
+      first: (actor) => actor.put(`${DRIVER_PATH}/editDriverWithTruck`, { ...driver, truckList }),
+      second: (actor) =>
+        actor.put(`${TRUCK_PATH}/editTruckWithDriver`, { ...truck, truckLoadWeight: '31.5' }),
     }
   },
   async 'the yard unloads while the office corrects the loading time'() {

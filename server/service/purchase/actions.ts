@@ -9,7 +9,7 @@ import { get, post } from '../core/route'
 import { besides, checkSeen } from '../core/saves'
 import { receiverOf, usersBehind } from '../partners/lookups'
 import { addressOf } from '../partners/sending'
-import { leaveElectronicContract, WITHOUT_CONTRACT } from './agreement'
+import { callBackContract, leaveElectronicContract, WITHOUT_CONTRACT } from './agreement'
 import { generateContract, linkedContract } from './contract-links'
 import {
   ORDER_PATH,
@@ -84,6 +84,7 @@ function setStatus(call: Call, id: unknown, wanted: unknown) {
   const isSaleClosed = status === PURCHASE_ORDER.sold
   call.subjects.add(order.id)
   purchaseOrderFlow.move(call, order, 'set', { status, isSaleClosed })
+  if (status === PURCHASE_ORDER.returned) callBackContract(call, order)
 }
 
 /** What the list and the detail page do with a saved order. */

@@ -4,10 +4,11 @@ import type { Call } from '../core/call'
 import { follow } from '../core/kind'
 import { listPage, resource } from '../core/resource'
 import { get, post } from '../core/route'
+import { drivers } from '../fleet/records'
 import { ORDER_PATH, purchaseOrders } from '../purchase/records'
 import { REQUIREMENT_PATH, requirements } from '../transport/records'
 import { keepDelivery, keepToCutOrder } from './delivery'
-import { dispatchTruck, finishDispatch, keepTrucks } from './dispatching'
+import { dispatchTruck, finishDispatch, keepTelephone, keepTrucks } from './dispatching'
 import { editWaybill } from './editing'
 import { listRatings, rateWaybill } from './rating'
 import { keepReceipt, receiptRoutes } from './receipts'
@@ -68,6 +69,7 @@ export const waybillsArea: Area = {
     ...receiptRoutes,
   ],
   follows: [
+    follow(drivers, keepTelephone),
     follow(requirements, keepTrucks),
     follow(waybills, keepReceipt),
     follow(purchaseOrders, keepToCutOrder),

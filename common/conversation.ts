@@ -107,6 +107,8 @@ export interface Conversation extends Sides {
   groupAvatar?: string
   groupStatus?: number | string | null
   members?: Speaker[] | null
+  /** 1 in a chat with somebody who is a colleague no longer, and gets no messages. */
+  hasLeft?: number | null
 }
 
 export interface GroupMember {
@@ -118,6 +120,8 @@ export interface GroupMember {
 export interface ChatGroup {
   /** Also the id of its conversation. */
   _Id: Id
+  /** The company whose people it gathers. */
+  tenantId?: Id | null
   name: string
   avatarFile?: string | null
   /** The owner. */

@@ -1,6 +1,6 @@
 import { hasInjectionContext, inject, onScopeDispose } from 'vue'
 import type { Check } from '@common/check'
-import { ALREADY_DONE, OUTDATED, UNANSWERED } from '@common/protocol'
+import { ALREADY_DONE, OPEN_ANEW, OUTDATED, UNANSWERED } from '@common/protocol'
 import { hasReadRecords } from '@/api/saves'
 import { endTries, sendForm, type Tries } from '@/kit/cloud'
 import { clearNotices, confirm, noteSaid, toast, toastSuccess } from '@/kit/feedback'
@@ -51,7 +51,8 @@ interface Options<Args extends unknown[], Reply> {
   aside?: boolean
 }
 
-export const SHOWN_ANEW = '内容已被他人修改，现在显示的是最新内容，请核对后再操作'
+const IS_OPENED_ANEW = '现在显示的是最新内容，请核对后再操作'
+export const SHOWN_ANEW = `内容已被他人修改，${IS_OPENED_ANEW}`
 
 /** A page that has read nothing itself acts on what the one below shows, which is read again there. */
 const showLatest = () => (hasReadRecords() ? reopenPage() : navigateBack())
@@ -139,7 +140,7 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
     const isUntouched = context && !context.page.sheets.size && !unsaved.wouldLose()
     if (!isUntouched) return offerToReopen(reason)
     if (!context.followsStored) await showLatest()
-    sayRefusal(SHOWN_ANEW)
+    sayRefusal(reason?.endsWith(OPEN_ANEW) ? reason.replace(OPEN_ANEW, IS_OPENED_ANEW) : SHOWN_ANEW)
   }
 
   const { run: save, busy: saving } = useBusy(run, { holds: !aside })

@@ -80,15 +80,18 @@ test('a success that arrives after the page was closed is told, and leads nowher
   expect(after).not.toHaveBeenCalled()
 })
 
-test('a save names the lost ones of its own form, until one has succeeded', async () => {
+test('a save names the lost ones of its own form alone, until one has succeeded', async () => {
   const cloud = vi.spyOn(globalThis, 'fetch').mockRejectedValueOnce(new TypeError())
+  cloud.mockRejectedValueOnce(new TypeError())
   cloud.mockImplementation(async () => Response.json({ code: 200 }))
   let price = 1234
   const { save } = useSave({ send: () => callCloudOnce<{ code: number }>('a', { price: price++ }) })
-  await expect(save()).rejects.toBeDefined()
+  const lostSave = save()
+  await expect(callCloudOnce('news', {})).rejects.toBeDefined()
+  await expect(lostSave).rejects.toBeDefined()
   await save()
   await save()
-  const [lost, ...later] = cloud.mock.calls.map(([, init]) => JSON.parse(init!.body as string))
+  const [lost, , ...later] = cloud.mock.calls.map(([, init]) => JSON.parse(init!.body as string))
   expect(later.map(({ replaces }) => replaces)).toEqual([[lost.callId], undefined])
 })
 

@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { isWarning } from '@common/conversation'
 import type { ApiResult } from '@common/protocol'
 import { dataOf } from '@/api/request'
 import { onAppEvent } from '@/kit/events'
@@ -26,8 +27,8 @@ export interface RecordSource<Data> {
 }
 
 /**
- * A record, read at once, whenever the page is shown again, and after a refusal, since a colleague may
- * have been quicker. `RecordView` shows it.
+ * A record, read at once, whenever the page is shown again, when another firm may have answered, and
+ * after a refusal, since a colleague may have been quicker. `RecordView` shows it.
  */
 export function useRecord<Data>(
   read: () => Promise<ApiResult<Data>>,
@@ -66,6 +67,8 @@ export function useRecord<Data>(
   if (!once) {
     onShowAgain(reloadWhenFree)
     onRefused(reloadWhenFree)
+    // So the service tells what another firm has done, but not with which record.
+    onAppEvent('userChatMsg', (message) => isWarning(message) && reloadWhenFree())
   }
   onAppEvent('reconnected', () => source.failure && reload())
   return source

@@ -7,7 +7,7 @@ import { clearNotices, confirm, noteSaid, toast, toastSuccess } from '@/kit/feed
 import { showFailure } from '@/kit/fields'
 import { atRest, navigateBack, reopenPage } from '@/kit/navigation'
 import { PAGE_CONTEXT } from '@/kit/page'
-import { stack } from '@/kit/stack'
+import { actAs, stack } from '@/kit/stack'
 import { useBusy } from './useBusy'
 import { usePageUploads } from './usePageUploads'
 import { useGuardedPage } from './useUnsaved'
@@ -28,7 +28,10 @@ interface Options<Args extends unknown[], Reply> {
   success?: string
   /** How that is shown; with the success mark where absent. */
   saySuccess?(text: string, reply: Reply): void
-  /** What follows a success, and only a success; nothing follows once the user has left. */
+  /**
+   * What follows a success, and only a success; nothing follows once the page is closed. What it opens
+   * or closes after an `await` of its own goes through `useFollowUp`.
+   */
   after?(reply: Reply, ...args: Args): unknown
   /** The text for a refusal that brings none. */
   failure?: string
@@ -132,13 +135,13 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
     // The page goes on as after a success, since that leads to what is stored.
     if (isStored) await confirm({ text: answer.msg, confirmText: '查看', cancelText: false })
     else if (success) saySuccess(success, reply)
-    if (isCovered()) {
+    if (isCovered() && !aside) {
       await uncovered()
       await atRest()
       // Saved once more from here, a new form would make a second record.
       if (!left && unsaved.wouldLose()) await confirm(CHANGED_SINCE)
     }
-    if (!left) await after?.(reply, ...args)
+    if (!left) await actAs(context?.page, () => after?.(reply, ...args))
   })
   const save = (...args: Args) => (aside ? run(...args) : unsaved.during(run(...args)))
 

@@ -14,8 +14,12 @@ import { shallowRef } from 'vue'
 
 let maskShown = false
 let ending: ReturnType<typeof setTimeout>
+let shown = 0
 
-/** There is one toast at a time, and it takes the place of the loading mask. */
+/**
+ * There is one toast at a time, and it takes the place of the loading mask. Answers a function that
+ * takes it away, unless another has taken its place.
+ */
 function show({ duration = 2000, ...options }: ToastOptions) {
   maskShown = options.type === 'loading'
   // In the middle it would lie over the buttons of an open question.
@@ -24,6 +28,8 @@ function show({ duration = 2000, ...options }: ToastOptions) {
   showToast({ wordBreak: 'break-word', ...options, duration: 0 })
   clearTimeout(ending)
   if (duration) ending = setTimeout(closeToast, duration)
+  const mine = ++shown
+  return () => void (mine === shown && closeToast())
 }
 
 /** What pages have said in this turn, each in its own way. */
@@ -42,7 +48,7 @@ const timeToRead = (message: string) => Math.max(SHORTEST_MS, message.length * M
 /** Text alone: for failures and hints. A long one stays until it can have been read. */
 export function toast(message: string) {
   noteSaid(message)
-  show({ message, position: 'middle', duration: timeToRead(message) })
+  return show({ message, position: 'middle', duration: timeToRead(message) })
 }
 
 /** For the text of a refusal, which the page that gets the reply may say itself. */
@@ -62,6 +68,9 @@ function hideLoading() {
   if (maskShown) closeToast()
   maskShown = false
 }
+
+/** Says the same, and leaves all taps to what is on screen. Answers a function that takes it away. */
+export const sayLoading = () => show({ message: '加载中', type: 'loading', duration: 0 })
 
 export async function withLoading<T>(work: Promise<T>, message?: string): Promise<T> {
   showLoading(message)

@@ -7,7 +7,7 @@ import { refuse } from '../core/reply'
 import { besides } from '../core/saves'
 import { postMessage } from './posting'
 import { conversations, ownPlace, seats, seatsOf, takeSeat, type Seat, type Talk } from './records'
-import { GROUP_PICTURE } from './views'
+import { GROUP_PICTURE, isForsaken } from './views'
 
 const LONGEST_NAME = 50
 /** A new group is named after its first members. */
@@ -86,6 +86,7 @@ export function groupInfo(call: Call): ChatGroup {
   call.subjects.add(group.id)
   return {
     _Id: group.id,
+    tenantId: group.firmId,
     name: group.name!,
     avatarFile: GROUP_PICTURE,
     userId: group.userId,
@@ -139,12 +140,6 @@ export function quitGroup(call: Call) {
   leave(call, group, seat)
 }
 
-/** Whether the two sides of a chat are colleagues, at whichever firm. */
-function isAmongColleagues(context: Context, { userId, friendUid }: Talk) {
-  const { firmIds } = users.get(context, userId)
-  return users.get(context, friendUid).firmIds.some((id) => firmIds.includes(id))
-}
-
 /** Closes the firm's groups, and the chats with those who are colleagues no longer, to who has left. */
 export function leaveConversations(context: Context, firmId: number, user: Caller) {
   const leaver = { ...context, user }
@@ -154,7 +149,7 @@ export function leaveConversations(context: Context, firmId: number, user: Calle
     if (type === CONVERSATION.group && conversation.firmId === firmId) {
       leave(leaver, conversation, seat)
     }
-    if (type === CONVERSATION.pair && !isAmongColleagues(context, conversation)) {
+    if (isForsaken(context, conversation)) {
       seats.update(context, seat, { left: true })
       tip(leaver, conversation, '已离开企业')
     }

@@ -6,6 +6,7 @@ import { OPERATION, WAYBILL, type WaybillAccitem } from '@common/waybill'
 import type { Call, Context } from '../core/call'
 import { field, parse } from '../core/fields'
 import { refuse } from '../core/reply'
+import { besides } from '../core/saves'
 import { driversOf, type DriverRecord } from '../fleet/records'
 import { partnerOf } from '../partners/lookups'
 import { ROLE } from '../partners/records'
@@ -58,6 +59,7 @@ export function dispatchTruck(call: Call) {
     remark: requirement.remark,
     evaluate: NO,
   })
+  call.touched.add(besides(order.id))
   track(call, waybill, OPERATION.created, { handleUserName: waybill.driver })
   return { id: waybill.id }
 }

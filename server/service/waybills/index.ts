@@ -56,10 +56,10 @@ export const waybillsArea: Area = {
     get(PATHS.list, (call) => listPage(call, waybills, { firm: call.firmId })),
     get(`${ORDER_PATH}/listWaybillByPurchaseOrder/:id`, listOfOrder),
     ...resource(PATHS.detail, waybills, { getVisible: detail }),
-    post(`${PATHS.verify}/entruckApplyAndPass`, confirmLoading('load')),
-    post(`${PATHS.verify}/entruckAgree`, confirmLoading('passLoading')),
+    // What the yard reports goes into the waybill as the office has corrected it meanwhile.
+    post(`${PATHS.verify}/entruckApplyAndPass`, confirmLoading('load'), { adds: true }),
+    post(`${PATHS.verify}/entruckAgree`, confirmLoading('passLoading'), { adds: true }),
     post(`${PATHS.verify}/entruckReject`, reject('rejectLoading', OPERATION.loadingRejected)),
-    // The yard's weights go into the waybill as the office has corrected it meanwhile.
     post(`${PATHS.verify}/unloadApplyAndPass`, confirmUnloading('unload'), { adds: true }),
     post(`${PATHS.verify}/unloadAgree`, confirmUnloading('passUnloading')),
     post(`${PATHS.verify}/unloadReject`, reject('rejectUnloading', OPERATION.unloadingRejected)),

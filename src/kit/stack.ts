@@ -19,8 +19,6 @@ export interface Page {
   sheets: Set<() => unknown>
   /** The last one that answers true keeps the page from going back. */
   backHandlers: Set<() => boolean | void>
-  /** A form that is read again for as long as it is untouched tells here whether it is still that. */
-  isEdited?(): boolean
 }
 
 /** By depth. After a reload the places below the top are empty until the user returns there. */

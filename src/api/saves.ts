@@ -82,6 +82,15 @@ function noteOwnSave(record: string, save: string, former: string | undefined) {
   }
 }
 
+/** Called after any save. A firm's own service does not tell which record that was about. */
+export function noteSuccess() {
+  for (const page of stack.value) {
+    if (!page?.query.id) continue
+    const seen = savesSeenBy(page)
+    if (!seen.hasRead) seen.isBehind = true
+  }
+}
+
 /** The service tells them with each record, with the rows of some lists, and after a save. */
 export function noteSaves(seen: SeenSaves, reply: { saves?: Saves }, isRead = true) {
   const isList = 'rows' in reply

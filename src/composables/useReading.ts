@@ -21,7 +21,7 @@ export function useReading({ read, isFilled, manual }: Reading) {
 
   async function readNow() {
     if (!context) return void (await read())?.()
-    const isCopied = watchCopies(context.page)
+    const isCopied = watchCopies(context)
     const letGo = isBehind(context.page) ? holdPage(context) : undefined
     const end = startReading(context.page)
     try {

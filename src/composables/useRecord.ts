@@ -36,7 +36,7 @@ export function useRecord<Data>(
 ) {
   const ask = newestOnly(read)
   const context = once ? undefined : usePage()
-  if (context && isEdited) context.page.isEdited = isEdited
+  if (context && isEdited) context.isEdited = isEdited
 
   async function readRecord() {
     // It is read again as soon as the page is shown.

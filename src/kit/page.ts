@@ -23,6 +23,8 @@ export interface PageContext {
   events: Emitter<PageEvents>
   /** What the page shows is read again whenever it is shown, and after a refusal. */
   followsStored?: boolean
+  /** Whether the user has entered something into a form that is read again until then. */
+  isEdited?(): boolean
   /** The frame's elements: the whole page, its scrolling body, and what stays above and below. */
   regions: Record<'root' | 'header' | 'body' | 'footer', HTMLElement>
 }
@@ -48,17 +50,17 @@ export function onShowAgain(handler: () => unknown) {
 /** These are open on pages like sheets, but hold no copy of what the page shows. */
 const menus = new WeakSet<object>()
 
-const dialogsOver = (page?: Page) =>
-  [...(page?.sheets ?? []), questionAsked()].filter((open) => open && !menus.has(open))
+const dialogsOver = (page: Page) =>
+  [...page.sheets, questionAsked()].filter((open) => open && !menus.has(open))
 
 /**
- * Called when something of the page is read. Answers a function that tells, once the reply is there,
- * whether the user is by now at work on what the page showed before: in a dialog opened meanwhile,
- * under a question, or in the form itself.
+ * Called when the page is read. Answers a function that tells, once the reply is there, whether the
+ * user is at work on what was shown before: in a dialog or at a question that has been opened since, or
+ * in the form itself.
  */
-export function watchCopies(page?: Page) {
+export function watchCopies({ page, isEdited }: PageContext) {
   const openBefore = new Set(dialogsOver(page))
-  return () => !!page?.isEdited?.() || dialogsOver(page).some((open) => !openBefore.has(open))
+  return () => !!isEdited?.() || dialogsOver(page).some((open) => !openBefore.has(open))
 }
 
 /**
@@ -74,7 +76,7 @@ export function useReadWhenFree(read: () => unknown) {
   const openBefore = page.sheets.size
   const isDue = ref(false)
   const isFree = () =>
-    shown.value && page.sheets.size <= openBefore && !isAsking() && !page.isEdited?.()
+    shown.value && page.sheets.size <= openBefore && !isAsking() && !context.isEdited?.()
   watch(
     () => isDue.value && isFree(),
     (goes) => {

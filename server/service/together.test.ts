@@ -404,7 +404,7 @@ const advised: Record<string, () => Promise<Advice>> = {
         await approval.approve()
       },
       second: (actor) => demoPay(actor, id, 200, before),
-      says: `收款账户已变更为${before.supplierName} ${other.tenantBankName} ${other.tenantBankNum}`,
+      says: `${other.tenantBankNum}，请核对后再付款`,
       onward: (actor) => demoPay(actor, id, 200, shown()),
     }
   },

@@ -1,13 +1,13 @@
 import { hasInjectionContext, inject, onScopeDispose } from 'vue'
 import type { Check } from '@common/check'
 import { ALREADY_DONE, OPEN_ANEW, OUTDATED, UNANSWERED } from '@common/protocol'
-import { hasReadRecords } from '@/api/saves'
+import { hasReadRecords, noteSuccess } from '@/api/saves'
 import { endTries, sendForm, type Tries } from '@/kit/cloud'
 import { clearNotices, confirm, noteSaid, toast, toastSuccess } from '@/kit/feedback'
 import { showFailure } from '@/kit/fields'
 import { atRest, navigateBack, reopenPage } from '@/kit/navigation'
 import { PAGE_CONTEXT } from '@/kit/page'
-import { stack } from '@/kit/stack'
+import { actAs, stack } from '@/kit/stack'
 import { until } from '@/utils/async'
 import { useBusy } from './useBusy'
 import { usePageUploads } from './usePageUploads'
@@ -23,7 +23,8 @@ import { useGuardedPage } from './useUnsaved'
 //    (`api/saves.ts`), and which earlier tries of this form got no reply (`kit/cloud.ts`). By these the
 //    service refuses to undo a colleague's save, and stores nothing twice.
 // 4. After a refusal the input stays, and the page reads again what it shows.
-// 5. After a success nothing is left to lose, the user is told, and the page goes on (`after`).
+// 5. After a success nothing is left to lose, the user is told, and the page goes on (`after`). Pages that
+//    show what was saved take no taps while they read it again (`useReading`).
 
 type Question = Parameters<typeof confirm>[0]
 
@@ -41,7 +42,10 @@ interface Options<Args extends unknown[], Reply> {
   success?: string
   /** How that is shown; with the success mark where absent. */
   saySuccess?(text: string, reply: Reply): void
-  /** What follows a success, and only a success; nothing follows once the user has left. */
+  /**
+   * What follows a success, and only a success; nothing follows once the page is closed. What it opens
+   * or closes after an `await` of its own goes through `useFollowUp`.
+   */
   after?(reply: Reply, ...args: Args): unknown
   /** The text for a refusal that brings none. */
   failure?: string
@@ -114,16 +118,19 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
 
     endTries(tries)
     tries.clear()
-    if (!aside) unsaved.clear()
+    if (!aside) {
+      unsaved.clear()
+      noteSuccess()
+    }
     // The page goes on as after a success, since that leads to what is stored.
     if (isStored) await confirm({ text: answer.msg, confirmText: '查看', cancelText: false })
     else if (success) saySuccess(success, reply)
     // What follows would close the page that the user is on by now.
-    if (isCovered()) {
+    if (isCovered() && !aside) {
       await until(() => !isCovered())
       await atRest()
     }
-    if (!left) await after?.(reply, ...args)
+    if (!left) await actAs(context?.page, () => after?.(reply, ...args))
   }
 
   function refuse({ code, msg }: Reply) {

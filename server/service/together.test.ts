@@ -510,6 +510,13 @@ const sideBySide: Record<string, () => Promise<Deal>> = {
     const { read, dispatch } = await published()
     return { read, first: dispatch, second: dispatch }
   },
+  async 'two people choose the suppliers of two products'() {
+    const { read, blocks } = await priced()
+    const [{ itemList }] = await blocks()
+    const choose = (at: number) => (actor: Actor) =>
+      actor.post(`${PLAN_PATH}/pricingItemSure/${itemList[at].id}`)
+    return { read, first: choose(0), second: choose(1) }
+  },
   async 'two people send one plan to suppliers'() {
     const plan = await newPlan()
     const supplierId = demoPartner(trader, PARTNERS.settledSupplier).id

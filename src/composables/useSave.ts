@@ -7,7 +7,7 @@ import { clearNotices, confirm, noteSaid, toast, toastSuccess } from '@/kit/feed
 import { showFailure } from '@/kit/fields'
 import { atRest, navigateBack, reopenPage } from '@/kit/navigation'
 import { PAGE_CONTEXT } from '@/kit/page'
-import { stack } from '@/kit/stack'
+import { actAs, stack } from '@/kit/stack'
 import { until } from '@/utils/async'
 import { useBusy } from './useBusy'
 import { usePageUploads } from './usePageUploads'
@@ -42,7 +42,10 @@ interface Options<Args extends unknown[], Reply> {
   success?: string
   /** How that is shown; with the success mark where absent. */
   saySuccess?(text: string, reply: Reply): void
-  /** What follows a success, and only a success; nothing follows once the user has left. */
+  /**
+   * What follows a success, and only a success; nothing follows once the page is closed. What it opens
+   * or closes after an `await` of its own goes through `useFollowUp`.
+   */
   after?(reply: Reply, ...args: Args): unknown
   /** The text for a refusal that brings none. */
   failure?: string
@@ -123,11 +126,11 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
     if (isStored) await confirm({ text: answer.msg, confirmText: '查看', cancelText: false })
     else if (success) saySuccess(success, reply)
     // What follows would close the page that the user is on by now.
-    if (isCovered()) {
+    if (isCovered() && !aside) {
       await until(() => !isCovered())
       await atRest()
     }
-    if (!left) await after?.(reply, ...args)
+    if (!left) await actAs(context?.page, () => after?.(reply, ...args))
   }
 
   function refuse({ code, msg }: Reply) {

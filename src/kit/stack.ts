@@ -60,3 +60,22 @@ export function forgetCovered() {
 export function setTabBadge(index: number, text?: string) {
   tabBadges[index] = text
 }
+
+let acting: Page | undefined
+
+/** The page that acts by itself just now; undefined where the user has asked for what happens. */
+export const actingPage = () => acting
+
+/**
+ * Runs what a page does by itself, as after a call. The user may have gone on by then: what `steps`
+ * open or close is dropped unless the page is still on top when its turn comes.
+ */
+export function actAs<Result>(page: Page | undefined, steps: () => Result) {
+  const outer = acting
+  acting = page
+  try {
+    return steps()
+  } finally {
+    acting = outer
+  }
+}

@@ -173,7 +173,7 @@ describe('saving', () => {
     expect(await trader.get(address)).toMatchObject({ parentId: id, totalPrice: 200 })
     expect(await read(id)).toMatchObject({ parentId: 1, steelContractList: [agreement] })
     await trader.del(`${PATH}/${id}`)
-    await expect(trader.get(address)).rejects.toThrow('不存在')
+    await expect(trader.get(address)).rejects.toThrow('已被删除')
   })
 })
 

@@ -81,6 +81,8 @@ export const STEPS = [
    WHERE kind = 'invoiceApplication' AND body ->> 'correction' < 0`,
   // Receivables tell whether nothing is owed on them.
   '',
+  // Contracts are also found by their ids and names.
+  '',
 ]
 
 /** The version of the databases that this program writes. */

@@ -30,6 +30,8 @@ interface Options<Args extends unknown[], Reply> {
   saySuccess?(text: string, reply: Reply): void
   /** What follows a success, and only a success; nothing follows once the user has left. */
   after?(reply: Reply, ...args: Args): unknown
+  /** Opens what an earlier try has stored, where the page on which `after` ends does not show it. */
+  showStored?(): unknown
   /** The text for a refusal that brings none. */
   failure?: string
   /** Said of every refusal, above the service's reason. */
@@ -138,7 +140,9 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
       // Saved once more from here, a new form would make a second record.
       if (!left && unsaved.wouldLose()) await confirm(CHANGED_SINCE)
     }
-    if (!left) await after?.(reply, ...args)
+    if (left) return
+    await after?.(reply, ...args)
+    if (isStored) await options.showStored?.()
   })
   const save = (...args: Args) => (aside ? run(...args) : unsaved.during(run(...args)))
 

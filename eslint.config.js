@@ -84,6 +84,33 @@ const TOO_NEW = ['AbortSignal.timeout', 'AbortSignal.any', 'URL.canParse', 'URL.
     message: 'The oldest browsers that the app runs on lack it; vite.config.ts names them.',
   }))
 
+const MOVES = ['navigateTo', 'redirectTo', 'reLaunch', 'switchTab', 'navigateBack'].concat(
+  'openAddress',
+  'closeFrom',
+  'reopenPage',
+)
+
+/** A page opens or closes nothing by itself once the user has left it during a call. */
+const lateMove = {
+  create(context) {
+    /** For each function around the present place, whether it has waited for anything but a move. */
+    const waited = []
+    const isMove = (node) => MOVES.includes(node.callee?.name)
+    const isCallback = ({ parent }) => /^(then|catch|finally)$/.test(parent.callee?.property?.name)
+    return {
+      ':function': (node) => waited.push(isCallback(node)),
+      ':function:exit': () => waited.pop(),
+      'AwaitExpression:exit'({ argument }) {
+        if (!isMove(argument)) waited[waited.length - 1] = true
+      },
+      CallExpression(node) {
+        if (!isMove(node) || !waited.at(-1)) return
+        context.report({ node, message: 'The user may be elsewhere by now: see useFollowUp.' })
+      },
+    }
+  },
+}
+
 export default ts.config(
   { ignores: ['.cache', 'dist', 'data', 'test-results', 'src/components.d.ts'] },
   js.configs.recommended,
@@ -126,6 +153,12 @@ export default ts.config(
       'vue/no-restricted-syntax': ['error', idComparison],
       'no-restricted-properties': ['error', ...TOO_NEW],
     },
+  },
+  {
+    files: ['src/{composables,components,features,pages}/**'],
+    ignores: ['**/*.test.ts'],
+    plugins: { app: { rules: { 'late-move': lateMove } } },
+    rules: { 'app/late-move': 'error' },
   },
   {
     files: ['src/**'],

@@ -60,6 +60,9 @@ export interface Msg {
   isRead?: number
 }
 
+/** Whether it is a 预警消息. A frame does not tell otherwise, as it has the kind of a chat of two. */
+export const isWarning = ({ content }: Pick<Msg, 'content'>) => !!content?.includes('</p>')
+
 export interface ApprovalSummary {
   customer: string
   weight: number
@@ -107,6 +110,8 @@ export interface Conversation extends Sides {
   groupAvatar?: string
   groupStatus?: number | string | null
   members?: Speaker[] | null
+  /** 1 in a chat with somebody who is a colleague no longer, and gets no messages. */
+  hasLeft?: number | null
 }
 
 export interface GroupMember {
@@ -118,6 +123,8 @@ export interface GroupMember {
 export interface ChatGroup {
   /** Also the id of its conversation. */
   _Id: Id
+  /** The company whose people it gathers. */
+  tenantId?: Id | null
   name: string
   avatarFile?: string | null
   /** The owner. */

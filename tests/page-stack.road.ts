@@ -170,6 +170,28 @@ test('a page whose styles were lost on the way gets them at the next try', async
   await expect(phone.screen.locator('.figure-grid').first()).toHaveCSS('display', 'grid')
 })
 
+test('a chat that is ready only after the user has gone on does not open any more', async ({
+  phoneOf,
+}) => {
+  const phone = await phoneOf(PEOPLE.trader, CONTACTS)
+  await phone.settle()
+  let answer = () => {}
+  const isLeft = new Promise<void>((resolve) => (answer = resolve))
+  await phone.page.route('**/cloud/ksn-request', async (route) => {
+    if (route.request().postDataJSON().url.includes('startConversation')) await isLeft
+    await route.continue()
+  })
+  await phone.screen.getByText('李敏').tap()
+  await phone.screen.getByText('我的供应商').tap()
+  await phone.isAt(SUPPLIERS)
+  answer()
+  await phone.settle()
+  await phone.isAt(SUPPLIERS)
+  await phone.back()
+  await phone.settle()
+  await phone.isAt(CONTACTS)
+})
+
 test('pages slide in and out, and a closed one is gone afterwards', async ({ phoneOf }) => {
   const phone = await phoneOf(PEOPLE.trader, CONTACTS, AS_SHIPPED)
   await phone.page.evaluate(`

@@ -16,6 +16,7 @@ import type { Actor } from './core/demo'
 import { DRIVER_PATH, TRUCK_PATH, trucks } from './fleet/records'
 import { demoClose, demoInvoiceApplication, demoInvoices } from './invoicing/demo'
 import { INVOICE_APPLICATION_PATH } from './invoicing/records'
+import { demoGroup } from './messages/demo'
 import { demoPartner } from './partners/demo'
 import { PARTNERS } from './partners/seed'
 import { demoApply, demoCredit, demoEditApplication, demoPay } from './payments/demo'
@@ -26,6 +27,8 @@ import { SITES } from './plans/seed'
 import { makePriceCheck, pricingForm, type Offer } from './pricing/demo'
 import { demoOrder, demoPayee } from './purchase/demo'
 import { ORDER_PATH, RETURN_GOODS_PATH } from './purchase/records'
+import { demoRelay, quoteForm } from './relays/demo'
+import { RELAY_PATH } from './relays/records'
 import { demoDelivered, demoSaleForm, demoSalesOrder, type Prices } from './sales-orders/demo'
 import { SALES_ORDER_PATH } from './sales-orders/records'
 import { demoCorrect, demoStatement } from './statements/demo'
@@ -63,25 +66,31 @@ const newPlan = () =>
 const priceAnew = async (actor: Actor, plan: PurchasePlan) =>
   actor.post(`${PLAN_PATH}/addPurchasePricing`, await pricingForm(actor, plan, OFFERS))
 
-async function planDeleted(list = ''): Promise<Deal> {
+async function planDeleted({ list = '', first = priceAnew } = {}): Promise<Deal> {
   const plan = await newPlan()
   return {
     read: readAt(`${PLAN_PATH}/${list || plan.id}`),
-    first: (actor) => priceAnew(actor, plan),
+    first: (actor) => first(actor, plan),
     second: (actor) => actor.del(`${PLAN_PATH}/${plan.id}`),
   }
 }
 
-async function repriced() {
-  const check = await makePriceCheck(demo, await newPlan(), OFFERS)
+async function priced() {
+  const plan = await newPlan()
+  const check = await makePriceCheck(demo, plan, OFFERS)
   const [block] = await check.blocks()
   return {
     ...check,
     read: readAt(`${PLAN_PATH}/getPricingByPlanId/${check.key}`),
-    first(actor: Actor) {
+    /** The price checks are listed, and deleted, on the page of their plan. */
+    readPlan: readAt(`${PLAN_PATH}/${plan.id}`),
+    reprice(actor: Actor) {
       const itemList = block.itemList.map((line) => ({ ...line, selfLiftPrice: 4400 }))
       return actor.post(`${PLAN_PATH}/updatePurchasePricing/1`, [{ ...block, itemList }])
     },
+    use: (actor: Actor) => actor.post(`${PLAN_PATH}/pricingSupplierSure/${block.id}`),
+    remove: (actor: Actor) => actor.del(`${PLAN_PATH}/deletePricingByIds/${check.id}`),
+    removePlan: (actor: Actor) => actor.del(`${PLAN_PATH}/${plan.id}`),
   }
 }
 
@@ -94,30 +103,74 @@ async function invoiced() {
   }
 }
 
-async function loaded() {
+async function published() {
   const order = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery)
   const [requireId] = await demoPublish(trader, order)
-  const trip = tripOf(trader, await demoDispatch(trader, requireId))
-  await trip.load([10, 10])
+  return {
+    order,
+    read: readAt(`${ORDER_PATH}/${order.id}`),
+    dispatch: (actor: Actor) => demoDispatch(actor, requireId),
+  }
+}
+
+async function dispatched() {
+  const trip = tripOf(trader, await (await published()).dispatch(trader))
   return { trip, read: readAt(`${WAYBILL_PATHS.detail}/${trip.id}`) }
+}
+
+const setLoadingTime = (id: number) => async (actor: Actor) => {
+  const { model } = await tripOf(actor, id).read()
+  await actor.post(WAYBILL_PATHS.edit, { ...model, deliveryTime: '2026-01-02' })
+}
+
+async function loaded() {
+  const { trip, read } = await dispatched()
+  await trip.load([10, 10])
+  return { trip, read }
+}
+
+async function unloaded() {
+  const { trip, read } = await loaded()
+  await trip.unload([10, 10])
+  const [receipt] = await trader.get(`${WAYBILL_PATHS.receipt}/list`, { waybillId: trip.id })
+  return {
+    trip,
+    read,
+    readReceipt: readAt(`${WAYBILL_PATHS.receipt}/${receipt.id}`),
+    askToSign: (actor: Actor) => actor.post(`${WAYBILL_PATHS.receipt}/signIn`, receipt),
+  }
 }
 
 /** The later of two people is refused, and can go on once their page has read again. */
 const refused: Record<string, () => Promise<Deal>> = {
   'a plan is deleted that has got a price check': () => planDeleted(),
-  'a plan is deleted from the list': () => planDeleted('list'),
+  'a plan is deleted from the list': () => planDeleted({ list: 'list' }),
+  'a plan is deleted that was sent to a supplier': () =>
+    planDeleted({ first: (_, plan) => demoRelay(demo, plan) }),
+  async 'a plan is deleted for which a supplier has saved a quote'() {
+    const plan = await newPlan()
+    const relay = await demoRelay(demo, plan)
+    return {
+      read: readAt(`${PLAN_PATH}/${plan.id}`),
+      first: () => demo.as(PEOPLE.supplierTrader).put(RELAY_PATH, quoteForm(relay)),
+      second: (actor) => actor.del(`${PLAN_PATH}/${plan.id}`),
+    }
+  },
   async 'a price check is submitted at a new price'() {
-    const { approval, ...deal } = await repriced()
-    return { ...deal, second: (actor) => approval.submit(actor) }
+    const { read, reprice, approval } = await priced()
+    return { read, first: reprice, second: (actor) => approval.submit(actor) }
   },
   async 'a price check is deleted after its prices changed'() {
-    const { id, key, first } = await repriced()
-    return {
-      // The price checks are listed, and deleted, on the page of their plan.
-      read: readAt(`${PLAN_PATH}/${key.split(',')[0]}`),
-      first,
-      second: (actor) => actor.del(`${PLAN_PATH}/deletePricingByIds/${id}`),
-    }
+    const { readPlan, reprice, remove } = await priced()
+    return { read: readPlan, first: reprice, second: remove }
+  },
+  async 'a price check is deleted of which a supplier was chosen'() {
+    const { readPlan, use, remove } = await priced()
+    return { read: readPlan, first: use, second: remove }
+  },
+  async 'a plan is deleted for which a supplier was chosen'() {
+    const { readPlan, use, removePlan } = await priced()
+    return { read: readPlan, first: use, second: removePlan }
   },
   async 'an invoice application is closed after an invoice was uploaded'() {
     const { id, ...deal } = await invoiced()
@@ -163,6 +216,20 @@ const refused: Record<string, () => Promise<Deal>> = {
       second: (actor) => actor.post(`${ORDER_PATH}/edit`, body),
     }
   },
+  async 'an order is returned after a truck was dispatched for it'() {
+    const { order, read, dispatch } = await published()
+    const second = (actor: Actor) => actor.post(`${RETURN_GOODS_PATH}/${order.id}`)
+    return { read, first: dispatch, second }
+  },
+  async 'an order is set by hand after its delivery was published'() {
+    const order = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery)
+    const body = { id: order.id, status: PURCHASE_ORDER.awaitsSale }
+    return {
+      read: readAt(`${ORDER_PATH}/${order.id}`),
+      first: (actor) => demoPublish(actor, order),
+      second: (actor) => actor.post(`${ORDER_PATH}/edit`, body),
+    }
+  },
   async 'a truck is saved with a driver whose number was corrected'() {
     const { id, driverIds } = trucks.all(trader.call).find((truck) => truck.driverIds.length)!
     const driver = await trader.get(`${DRIVER_PATH}/${driverIds[0]}`)
@@ -174,18 +241,35 @@ const refused: Record<string, () => Promise<Deal>> = {
       second: (actor) => actor.put(`${TRUCK_PATH}/editTruckWithDriver`, truck),
     }
   },
+  async 'a driver’s loading is passed after a colleague has rejected it'() {
+    const { trip, read } = await dispatched()
+    await trip.reportLoading([10, 10])
+    return {
+      read,
+      first: (actor) => tripOf(actor, trip.id).rejectLoading('磅单缺少盖章'),
+      second: (actor) => tripOf(actor, trip.id).passLoading([10, 10]),
+    }
+  },
   async 'a waybill is corrected after the receiver has signed'() {
-    const { trip, read } = await loaded()
-    await trip.unload([10, 10])
+    const { trip, read, askToSign } = await unloaded()
     const { model } = await trip.read()
-    const [receipt] = await trader.get(`${WAYBILL_PATHS.receipt}/list`, { waybillId: trip.id })
     return {
       read,
       async first(actor) {
-        const { webviewUrl } = await actor.post(`${WAYBILL_PATHS.receipt}/signIn`, receipt)
+        const { webviewUrl } = await askToSign(actor)
         await actor.send('POST', webviewUrl)
       },
       second: (actor) => actor.post(WAYBILL_PATHS.edit, { ...model, deliveryTime: '2026-01-02' }),
+    }
+  },
+  async 'a receipt is signed after its weight was corrected'() {
+    const { trip, readReceipt, askToSign } = await unloaded()
+    const { model } = await trip.read()
+    const itemList = model.itemList.map((line) => ({ ...line, dischargeWeight: 9 }))
+    return {
+      read: readReceipt,
+      first: (actor) => actor.post(WAYBILL_PATHS.edit, { ...model, itemList }),
+      second: askToSign,
     }
   },
   async 'a partner is saved after both have removed the same contact'() {
@@ -368,6 +452,18 @@ const sideBySide: Record<string, () => Promise<Deal>> = {
     const { id, ...deal } = await invoiced()
     return { ...deal, second: (actor) => demoInvoices(actor, { id }, { 26310002: 100 }) }
   },
+  async 'the yard loads while the office sets the loading time'() {
+    const { trip, read } = await dispatched()
+    const load = (actor: Actor) => tripOf(actor, trip.id).load([10, 10])
+    return { read, first: setLoadingTime(trip.id), second: load }
+  },
+  async 'the yard loads again while the office sets the loading time'() {
+    const { trip, read } = await dispatched()
+    await trip.reportLoading([10, 10])
+    await trip.rejectLoading()
+    const load = (actor: Actor) => tripOf(actor, trip.id).passLoading([10, 10])
+    return { read, first: setLoadingTime(trip.id), second: load }
+  },
   async 'two people pay on one payable'() {
     const order = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery)
     const id = await demoApply(trader, demoCredit(trader, order), 1000)
@@ -379,14 +475,54 @@ const sideBySide: Record<string, () => Promise<Deal>> = {
       second: pay,
     }
   },
+  async 'a chat group is renamed while it gets a notice'() {
+    const _Id = await demoGroup(trader, demo.as(PEOPLE.manager))
+    return {
+      read: readAt(`/system/group/${_Id}`),
+      first: (actor) => actor.post('/system/group/modifyGroupName', { _Id, updateName: '甲' }),
+      second: (actor) => actor.post('/system/group/publishNotice', { _Id, notification: '乙' }),
+    }
+  },
+  async 'a truck is saved while its driver gets another one'() {
+    const { id, driverIds } = trucks.all(trader.call).find((truck) => truck.driverIds.length)!
+    const [truck, driver] = [
+      await trader.get(`${TRUCK_PATH}/${id}`),
+      await trader.get(`${DRIVER_PATH}/${driverIds[0]}`),
+    ]
+    const truckList = [...driver.truckList, { truckNum: '津A12345' }]
+    return {
+      read: readAt(`${TRUCK_PATH}/${id}`),
+      first: (actor) => actor.put(`${DRIVER_PATH}/editDriverWithTruck`, { ...driver, truckList }),
+      second: (actor) =>
+        actor.put(`${TRUCK_PATH}/editTruckWithDriver`, { ...truck, truckLoadWeight: '31.5' }),
+    }
+  },
   async 'the yard unloads while the office corrects the loading time'() {
     const { trip, read } = await loaded()
-    const { model } = await trip.read()
-    return {
-      read,
-      first: (actor) => actor.post(WAYBILL_PATHS.edit, { ...model, deliveryTime: '2026-01-02' }),
-      second: (actor) => tripOf(actor, trip.id).unload([10, 10]),
-    }
+    const unload = (actor: Actor) => tripOf(actor, trip.id).unload([10, 10])
+    return { read, first: setLoadingTime(trip.id), second: unload }
+  },
+  async 'two people ask to sign one receipt'() {
+    const { readReceipt, askToSign } = await unloaded()
+    return { read: readReceipt, first: askToSign, second: askToSign }
+  },
+  async 'two people dispatch trucks for one order'() {
+    const { read, dispatch } = await published()
+    return { read, first: dispatch, second: dispatch }
+  },
+  async 'two people choose the suppliers of two products'() {
+    const { read, blocks } = await priced()
+    const [{ itemList }] = await blocks()
+    const choose = (at: number) => (actor: Actor) =>
+      actor.post(`${PLAN_PATH}/pricingItemSure/${itemList[at].id}`)
+    return { read, first: choose(0), second: choose(1) }
+  },
+  async 'two people send one plan to suppliers'() {
+    const plan = await newPlan()
+    const supplierId = demoPartner(trader, PARTNERS.settledSupplier).id
+    const push = (actor: Actor) =>
+      actor.post(`${PLAN_PATH}/pushPlan`, { planId: plan.id, supplierId })
+    return { read: readAt(`${PLAN_PATH}/${plan.id}`), first: push, second: push }
   },
   async 'a warehouse order gets its scans while it is edited'() {
     const row = inboundRow(trader, '螺纹钢 HRB400E Φ20 北辰钢铁', 10, 3500)

@@ -1,6 +1,6 @@
 import { defineAsyncComponent, watch, type Component, type Ref } from 'vue'
 import { NETWORK_FAILURE } from './cloud'
-import { toast } from './feedback'
+import { sayLoading, toast } from './feedback'
 import { isOnline } from './network'
 
 /** The bundler asks for a style sheet only once, so one that failed would be missing for good. */
@@ -34,6 +34,34 @@ export async function loadCode<Part>(load: () => Promise<Part>): Promise<Part> {
   }
 }
 
+const SLOW_MS = 1000
+
+/** Takes the sign away that something is on its way, since the user has turned to something else. */
+export let stopWaiting = () => {}
+
+function sayIfSlow(loading: Promise<unknown>) {
+  stopWaiting()
+  let hide: (() => void) | undefined
+  const timer = setTimeout(() => (hide = sayLoading()), SLOW_MS)
+  const stop = () => {
+    clearTimeout(timer)
+    hide?.()
+  }
+  stopWaiting = stop
+  loading.then(stop, stop)
+}
+
+/** Settles once all has come that the user waits for. */
+let awaited: Promise<unknown> = Promise.resolve()
+
+/** For what was tapped: nothing is fetched ahead meanwhile, and the user is told if it takes long. */
+export function loadFirst<Part>(load: () => Promise<Part>) {
+  const loading = load()
+  awaited = Promise.allSettled([awaited, loading])
+  sayIfSlow(loading)
+  return loading
+}
+
 /** A component fetched at its first opening. A failure closes it, so the next tap tries again. */
 export const loadWhenOpened = <Part extends Component>(
   open: Ref<boolean>,
@@ -42,7 +70,7 @@ export const loadWhenOpened = <Part extends Component>(
   defineAsyncComponent({
     // The page around it goes on meanwhile.
     suspensible: false,
-    loader: () => loadCode(load),
+    loader: () => loadFirst(() => loadCode(load)),
     onError(_, retry) {
       toast(NETWORK_FAILURE)
       open.value = false
@@ -64,6 +92,7 @@ export async function loadWhileIdle(parts: (() => Promise<unknown>)[]) {
     while (left.length) {
       const part = left.shift()!
       await idle()
+      await awaited
       await part()
     }
   }

@@ -69,6 +69,9 @@ function hideLoading() {
   maskShown = false
 }
 
+/** Says the same, and leaves all taps to what is on screen. Answers a function that takes it away. */
+export const sayLoading = () => show({ message: '加载中', type: 'loading', duration: 0 })
+
 export async function withLoading<T>(work: Promise<T>, message?: string): Promise<T> {
   showLoading(message)
   return work.finally(hideLoading)
@@ -105,6 +108,8 @@ export const dialogName = (name?: string) => ({ 'aria-label': name, 'aria-labell
 const answer = shallowRef<(agreed: boolean) => void>()
 
 export const isAsking = () => !!answer.value
+/** Stands for the question on screen. */
+export const questionAsked = (): unknown => answer.value
 
 /** Takes the question on screen as declined; true where there was one. */
 export function dismissQuestion() {

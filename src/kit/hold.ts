@@ -39,8 +39,9 @@ function remember(field: EventTarget | null) {
  * this answers is called. The page still scrolls, and the focus stays where it is. Several holds of
  * one page go on until the last has ended. Questions and notices stand outside of the page.
  */
-export function holdPage({ regions: { root } }: PageContext) {
+export function holdPage({ holds, regions: { root } }: PageContext) {
   const held = new AbortController()
+  holds.value++
 
   /** Captured, since a listener that bubbles would also get the tap by which the page is held. */
   function refuse(events: string[], how: (event: Event) => unknown) {
@@ -71,6 +72,7 @@ export function holdPage({ regions: { root } }: PageContext) {
   })
 
   return () => {
+    holds.value--
     held.abort()
     endNotice?.()
   }

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { createApp, watch } from 'vue'
 import * as navigation from './navigation'
 import type { Route } from './page-table'
-import { stack, tabPages, topPage } from './stack'
+import { actAs, stack, tabPages, topPage } from './stack'
 
 vi.mock('./feedback')
 
@@ -20,10 +20,13 @@ const tabs = ['/pages/tab/home', '/pages/tab/work'].map((route) => ({
 }))
 const [HOME, WORK] = tabs.map((tab) => tab.route)
 
+let lineIsBack: (page: object) => void
+const line = new Promise<object>((resolve) => (lineIsBack = resolve))
+
 const router = createPageStack({
   tabs,
   styleOf: (route) => (route.startsWith('/pages/') ? { title: '' } : undefined),
-  load: async () => ({}),
+  load: (route) => (route.endsWith('/slow') ? line : Promise.resolve({})),
   mayOpen: (route) => route !== '/pages/a/locked',
 })
 createApp({}).use(router)
@@ -82,4 +85,19 @@ test('query values arrive as they were given, decoded once', async () => {
   const url = 'https://example.com/?a=%20&b=1+1#钢'
   await navigateTo('view', { url, id: 7, none: null })
   expect(topPage.value?.query).toEqual({ url, id: '7' })
+})
+
+test('a page that is long on its way holds up no other move, which calls it off', async () => {
+  const opening = navigateTo('slow')
+  await navigateBack()
+  lineIsBack({})
+  await opening
+  expect(names()).toEqual(['home', 'list', 'detail'])
+})
+
+test('a page that the user is leaving opens and closes nothing by itself any more', async () => {
+  const left = topPage.value
+  navigateTo('/pages/a/list')
+  await actAs(left, () => Promise.all([navigateBack(), redirectTo('late')]))
+  expect(names()).toEqual(['home', 'list', 'detail', 'edit', 'list'])
 })

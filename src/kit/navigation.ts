@@ -6,12 +6,12 @@ import {
   type RouteLocationNormalized,
   type Router,
 } from 'vue-router'
-import { loadCode } from './code'
+import { loadCode, loadFirst, stopWaiting } from './code'
 import { dismissQuestion, isAsking, toast } from './feedback'
 import { stepBack } from './history'
 import { slidesWanted } from './motion'
 import type { PageTable, Route } from './page-table'
-import { placeOnTop, stack, tabPages, topPage, type Channel, type Page } from './stack'
+import { actingPage, placeOnTop, stack, tabPages, topPage, type Channel, type Page } from './stack'
 
 export type PageQuery = Record<string, string | number | boolean | null | undefined>
 
@@ -39,15 +39,33 @@ export async function loadPage(route: string) {
     components.set(route, markRaw(await loadCode(() => table.load(route))))
 }
 
+/**
+ * What the user has asked for last, with the address whose page is still on its way. Whatever they ask
+ * for next calls that off.
+ */
+let wish: { awaited?: string } = {}
+
+/** The page that moves by itself, or undefined where the user wishes it. */
+function noteMover() {
+  const by = actingPage()
+  if (!by) {
+    wish = {}
+    stopWaiting()
+  }
+  return by
+}
+
 /** Tells the user when the page's code cannot be fetched. */
-const pageArrives = (route: string) =>
-  loadPage(route).then(
+function pageArrives(route: string) {
+  const own = wish
+  return loadFirst(() => loadPage(route)).then(
     () => true,
     () => {
-      toast('页面加载失败，请检查网络后重试')
+      if (own === wish) toast('页面加载失败，请检查网络后重试')
       return false
     },
   )
+}
 
 function createPage({ path, query }: RouteLocationNormalized): Page {
   const texts = Object.entries(query).map(([name, value]) => [name, [value].flat()[0] ?? ''])
@@ -82,6 +100,7 @@ export function closeFrontSheet() {
 async function admitBrowserNavigation(to: RouteLocationNormalized, from: RouteLocationNormalized) {
   if (!table.styleOf(to.path)) return home()
   if (from === START_LOCATION) return (await table.mayOpen(to.path)) || home()
+  noteMover()
   const pagesBack = stack.value.length - 1 - depth()
   const hasClosed = dismissQuestion() || (pagesBack >= 0 && closeFrontSheet())
   // Only the entry of what was open is gone.
@@ -97,7 +116,7 @@ export function createPageStack(pageTable: PageTable): Router {
     routes: [{ path: '/:route(.*)', component: {} }],
   })
   router.beforeEach((to, from) => !!running || admitBrowserNavigation(to, from))
-  router.beforeResolve((to) => running?.passing || pageArrives(to.path))
+  router.beforeResolve((to) => running?.passing || components.has(to.path) || pageArrives(to.path))
   router.afterEach((to, _, failure) => {
     if (!failure && !running?.passing) show(to)
   })
@@ -119,11 +138,15 @@ export const atRest = () => queue
 /** Leaves the document by `way` once the history is at rest: a step back would call it off. */
 export const leave = (way: () => unknown) => inTurn(async () => way())
 
-/** A second tap on an operation that still waits is dropped. */
-async function enqueue(name: string, operation: () => Promise<unknown>) {
+/**
+ * A second tap on an operation that still waits is dropped, and so is what a page does by itself once
+ * the user has left it.
+ */
+async function enqueue(name: string, operation: () => Promise<unknown>, by?: Page) {
   if (waiting.has(name)) return
   waiting.add(name)
-  await inTurn(operation).finally(() => waiting.delete(name))
+  const isLate = () => !!by && by !== topPage.value
+  await inTurn(async () => isLate() || operation()).finally(() => waiting.delete(name))
 }
 
 function goBack(steps: number) {
@@ -167,13 +190,24 @@ type Way = 'push' | 'replace' | 'relaunch'
 async function open(way: Way, url: string, query?: PageQuery, channel?: Channel) {
   const { origin, pathname: path, searchParams, href } = resolveAddress(url, query)
   if (origin !== location.origin || !table.styleOf(path)) return console.warn('No page at', path)
+  // A second tap while its page is on its way.
+  if (!actingPage() && wish.awaited === href) return
+  const by = noteMover()
+  const own = wish
   const admitted = table.mayOpen(path)
   if (admitted !== true && !(await admitted)) return
+  if (own === wish && !components.has(path)) {
+    own.awaited = href
+    // Not in the queue of moves: while the line is gone, the ways back must work.
+    const arrived = await pageArrives(path)
+    own.awaited = undefined
+    if (!arrived) return
+  }
+  if (own !== wish) return
   // A tab only ever stands at the bottom of the stack.
   if (isTab(path)) way = 'relaunch'
 
-  await enqueue(href, async () => {
-    if (!(await pageArrives(path))) return
+  const operation = async () => {
     await passBack(held() + (way === 'relaunch' ? depth() : 0))
     running = { opens: true, channel }
     await router.push({
@@ -183,7 +217,8 @@ async function open(way: Way, url: string, query?: PageQuery, channel?: Channel)
       force: true,
       state: { depth: depth() + (way === 'push' ? 1 : 0) },
     })
-  })
+  }
+  await enqueue(href, operation, by)
 }
 
 /** Opens a page over the current one. Secrets go into `channel`, never into `query`. */
@@ -222,17 +257,18 @@ export async function switchTab(route: Route) {
 /** Closes `steps` pages. A page that was opened by its address has the home page behind it. */
 export async function navigateBack(steps = 1) {
   if (stack.value.length <= 1) return switchTab(home())
-  await enqueue('back', async () => {
+  const by = noteMover()
+  const operation = async () => {
     running = {}
     if (depth() > 0) await goBack(Math.min(steps, depth()))
-  })
+  }
+  await enqueue('back', operation, by)
 }
 
-/** Closes the first open page of this route and all above it; false where nothing lies under it. */
-export async function closeFrom(route: Route) {
+/** Closes the first open page of this route and all above it, unless nothing lies under it. */
+export function closeFrom(route: Route) {
   const at = stack.value.findIndex((page) => page?.route === route)
-  if (at > 0) await navigateBack(stack.value.length - at)
-  return at > 0
+  if (at > 0) return navigateBack(stack.value.length - at)
 }
 
 /** The user's own wish to go back, which the page may hold up. */

@@ -1,5 +1,6 @@
 import type { Emitter } from 'mitt'
 import { inject, onMounted, onScopeDispose, ref, watch, type InjectionKey, type Ref } from 'vue'
+import { isAsking, questionAsked } from './feedback'
 import type { Page } from './stack'
 
 export type PageEvents = {
@@ -17,7 +18,11 @@ export interface PageContext {
   title: Ref<string>
   /** Whether the title bar's button shows that it is in force. */
   buttonMarked: Ref<boolean>
+  /** How many actions hold the page just now; see `kit/hold.ts`. */
+  holds: Ref<number>
   events: Emitter<PageEvents>
+  /** What the page shows is read again whenever it is shown, and after a refusal. */
+  followsStored?: boolean
   /** The frame's elements: the whole page, its scrolling body, and what stays above and below. */
   regions: Record<'root' | 'header' | 'body' | 'footer', HTMLElement>
 }
@@ -40,17 +45,36 @@ export function onShowAgain(handler: () => unknown) {
   watch(usePage().shown, (shown) => shown && handler())
 }
 
+/** These are open on pages like sheets, but hold no copy of what the page shows. */
+const menus = new WeakSet<object>()
+
+const dialogsOver = (page?: Page) =>
+  [...(page?.sheets ?? []), questionAsked()].filter((open) => open && !menus.has(open))
+
+/**
+ * Called when something of the page is read. Answers a function that tells, once the reply is there,
+ * whether the user is by now at work on what the page showed before: in a dialog opened meanwhile,
+ * under a question, or in the form itself.
+ */
+export function watchCopies(page?: Page) {
+  const openBefore = new Set(dialogsOver(page))
+  return () => !!page?.isEdited?.() || dialogsOver(page).some((open) => !openBefore.has(open))
+}
+
 /**
  * Answers a function that asks for `read`, which runs once the page is shown and nothing is open over
- * it. A dialog holds copies of what the page showed. If that were read anew below it, saving the
- * dialog would undo a colleague's save that the page counts as seen.
+ * it. A dialog holds copies of what the page showed, and a question is answered by that. If it were
+ * read anew below them, the user's save would undo, or agree to, what they have never seen.
  */
 export function useReadWhenFree(read: () => unknown) {
-  const { page, shown } = usePage()
+  const context = usePage()
+  context.followsStored = true
+  const { page, shown } = context
   // What stands in a sheet itself does not wait for that.
   const openBefore = page.sheets.size
   const isDue = ref(false)
-  const isFree = () => shown.value && page.sheets.size <= openBefore
+  const isFree = () =>
+    shown.value && page.sheets.size <= openBefore && !isAsking() && !page.isEdited?.()
   watch(
     () => isDue.value && isFree(),
     (goes) => {
@@ -59,7 +83,7 @@ export function useReadWhenFree(read: () => unknown) {
       read()
     },
   )
-  return () => (isDue.value = true)
+  return () => void (isDue.value = true)
 }
 
 /** The first showing too. */
@@ -98,9 +122,10 @@ export function onBackPress(handler: () => boolean | void) {
 }
 
 /** While `open` is true, going back sets it to false, and the page stays. */
-export function useCloseOnBack(open: Ref<boolean>) {
+export function useCloseOnBack(open: Ref<boolean>, { isMenu }: { isMenu?: boolean } = {}) {
   const { sheets } = usePage().page
   const close = () => (open.value = false)
+  if (isMenu) menus.add(close)
   const follow = (isOpen: boolean) => (isOpen ? sheets.add(close) : sheets.delete(close))
   watch(open, follow, { immediate: true, flush: 'sync' })
   onScopeDispose(() => sheets.delete(close))

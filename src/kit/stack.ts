@@ -19,6 +19,8 @@ export interface Page {
   sheets: Set<() => unknown>
   /** The last one that answers true keeps the page from going back. */
   backHandlers: Set<() => boolean | void>
+  /** A form that is read again for as long as it is untouched tells here whether it is still that. */
+  isEdited?(): boolean
 }
 
 /** By depth. After a reload the places below the top are empty until the user returns there. */
@@ -59,4 +61,23 @@ export function forgetCovered() {
 /** Sets the text on a tab's badge; without a text, removes it. */
 export function setTabBadge(index: number, text?: string) {
   tabBadges[index] = text
+}
+
+let acting: Page | undefined
+
+/** The page that acts by itself just now; undefined where the user has asked for what happens. */
+export const actingPage = () => acting
+
+/**
+ * Runs what a page does by itself, as after a call. The user may have gone on by then: what `steps`
+ * open or close is dropped unless the page is still on top when its turn comes.
+ */
+export function actAs<Result>(page: Page | undefined, steps: () => Result) {
+  const outer = acting
+  acting = page
+  try {
+    return steps()
+  } finally {
+    acting = outer
+  }
 }

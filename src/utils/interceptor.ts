@@ -2,6 +2,7 @@ import { isNo } from '@common/flag'
 import { getToken } from '@/kit/auth'
 import { navigateTo } from '@/kit/navigation'
 import type { Route } from '@/kit/page-table'
+import { topPage } from '@/kit/stack'
 import { useUserStore } from '@/store/modules/user'
 import { wait } from './async'
 import { isBlank } from './ksnutil'
@@ -82,7 +83,11 @@ export function mayOpen(route: string): boolean | Promise<boolean> {
   const user = useUserStore()
   if (user.isGetInfo) {
     if (!detourFor(route)) return true
-    return readAgain().then(() => passUnless(getToken() ? detourFor(route) : LOGIN))
+    const from = topPage.value
+    return readAgain().then(
+      // Who has gone on meanwhile is led nowhere.
+      () => topPage.value === from && passUnless(getToken() ? detourFor(route) : LOGIN),
+    )
   }
   user.GetInfo().then(
     () => passUnless(detourFor(route)),

@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { OUTDATED } from '@common/protocol'
 import { BILL, type BillDraft } from '@common/sales-bill'
 import { isBilled } from '@common/sales-line'
 import { BILLED } from '@common/sales-order'
@@ -7,6 +8,7 @@ import type { Call } from '../core/call'
 import { defineDrafts } from '../core/drafts'
 import { field, parse } from '../core/fields'
 import { refuse } from '../core/reply'
+import { isOutdated } from '../core/saves'
 import { partners } from '../partners/records'
 import { markBilled } from '../sales-orders/billing'
 import { checkAmounts, settledTerms, typedTerms } from '../sales-orders/forms'
@@ -41,8 +43,10 @@ function tickedOrders(call: Call, ids: number[], ticked: { bissinessId: number |
     const names = reopened.map(({ id }) => id).join('、')
     refuse(`销售单${names}正在修改，审批通过后才能结算，${UNTICK}`)
   }
-  call.outdated = (changed) =>
-    `销售单${changed.join('、')}已被他人修改，${UNTICK}，或重新打开后再操作`
+  const changed = orders.map(({ id }) => id).filter((id) => isOutdated(call, id))
+  if (changed.length) {
+    refuse(`销售单${changed.join('、')}已被他人修改，${UNTICK}，或重新打开后再操作`, OUTDATED)
+  }
   return ordersToBill(
     call,
     orders.map(({ id }) => id),

@@ -1,7 +1,16 @@
 import { isDeepStrictEqual } from 'node:util'
 import { timestamp } from '@common/days'
+import { sum } from '@common/decimal'
 import type { Call, Context, Follower } from './call'
-import { declareTable, isKind, STORE_ROW, valueOf, type Index, type Table } from './indexes'
+import {
+  declareTable,
+  digitsOf,
+  isKind,
+  STORE_ROW,
+  valueOf,
+  type Index,
+  type Table,
+} from './indexes'
 import {
   orderedSelection,
   searchText,
@@ -137,6 +146,30 @@ export class Kind<Fields extends object> {
     const rows = selection(`${valueOf(field)} AS money`, this.table, query)
     const select = store.sql(`SELECT total(round(money * 100)) FROM (${rows.text})`)
     return (select.pluck().get(...rows.values) as number) / 100
+  }
+
+  /** The different values of a field, such as the ids that the records name, without reading them whole. */
+  distinct<Field extends FieldOf<Stored<Fields>>>(
+    { store }: Context,
+    field: Field,
+    query: Query<Stored<Fields>>,
+  ): Stored<Fields>[Field][] {
+    const rows = selection(`DISTINCT ${valueOf(field)}`, this.table, query)
+    return store
+      .sql(rows.text)
+      .pluck()
+      .all(...rows.values) as Stored<Fields>[Field][]
+  }
+
+  /** The sum of a figure with any number of decimals, without reading the records whole. */
+  sum({ store }: Context, field: FieldOf<Stored<Fields>>, query: Query<Stored<Fields>>): number {
+    const rows = selection(digitsOf(field), this.table, query)
+    return sum(
+      store
+        .sql(rows.text)
+        .pluck()
+        .all(...rows.values) as string[],
+    )
   }
 
   /** An `id` must have been reserved by `store.nextId`: whatever is stored under it is replaced. */

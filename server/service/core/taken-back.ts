@@ -25,5 +25,5 @@ export function refuseTakenBack({ store, firmId }: Call, id: unknown, label: str
   const select = store.sql('SELECT 1 FROM taken_back WHERE record = ? AND firm = ?')
   if (!select.get(Number(id), firmId)) return
   const isThere = store.sql('SELECT 1 FROM records WHERE id = ?').get(Number(id))
-  refuse(`${label}已被对方${isThere ? '收回' : '删除'}，如有疑问请联系对方`)
+  refuse(`${label}已被对方${isThere ? '收回' : '删除'}，详情请联系对方`)
 }

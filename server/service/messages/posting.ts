@@ -12,13 +12,14 @@ import { field, insist, parse } from '../core/fields'
 import {
   messages,
   ownPlace,
+  reopenSeats,
   seatsOf,
   SERVICE_ACCOUNT,
   type Message,
   type MessageFields,
   type Talk,
 } from './records'
-import { messageView } from './views'
+import { isForsaken, messageView } from './views'
 
 type NewMessage = Omit<MessageFields, 'conversationId' | 'sentAt' | 'frameId'> & {
   frameId?: string
@@ -78,9 +79,11 @@ export function postChatMessage(call: Call) {
   insist([
     [msgType, '该会话不能回复'],
     [!conversation.dissolved, '无法在已解散的群聊中发送消息'],
+    [!isForsaken(call, conversation), '对方已离开企业'],
     [said.content.trim(), '不能发送空消息'],
     [said.type !== 'text' || said.content.length < TEXT_LIMIT, TEXT_TOO_LONG],
   ])
+  if (conversation.type === CONVERSATION.pair) reopenSeats(call, conversation)
   const title = conversation.name ?? realNameOf(call.user)
   postMessage(call, conversation, { ...said, frameId, msgType, title, sysUserId: call.user.id })
 }

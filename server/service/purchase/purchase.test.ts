@@ -221,6 +221,27 @@ test('a changed order takes its electronic contract back, unless somebody relies
   }
 })
 
+test('an order that is called off takes its electronic contract back until it is set back', async () => {
+  const { id, purchaseContractId } = await orderWithPushed()
+  const confirm = () =>
+    supplierTrader.post(`${CONTRACT_PATH}/pushContractConfirm/${purchaseContractId}`)
+  await approvalOf(demo, APPROVAL.purchaseOrder, id).approve()
+  const other = await demoOrder(demo, PURCHASE_ORDER.awaitsContract)
+  await act('purchaseorderLinkContract', { id: other.id, purchaseContractId })
+
+  // Another order stands by it still.
+  await act('edit', { id, status: returned })
+  expect(JSON.stringify(frames)).not.toContain('收回了合同')
+  await act('edit', { id: other.id, status: returned })
+  expect(JSON.stringify(frames)).toContain('收回了合同')
+  await expect(confirm()).rejects.toThrow('状态已变动')
+  await expect(pushContract(purchaseContractId)).rejects.toThrow(`采购单${id}已退款退货`)
+
+  await act('edit', { id, status: awaitsContract })
+  await pushContract(purchaseContractId)
+  await confirm()
+})
+
 test("with agreements on it, a contract outlasts its order's change, but promises no other sum", async () => {
   const [edited, cut, agreedAnew] = [
     await orderWithPushed(),

@@ -3,6 +3,7 @@ import type { Check } from '@common/check'
 import { LOGIN_TYPE, type LoginForm, type Tenant } from '@common/user'
 import { getCodeImg, getSmsCode, login } from '@/api/login'
 import { getCompanyListByUserId } from '@/api/tenant'
+import { useFollowUp } from '@/composables/useFollowUp'
 import { useSave } from '@/composables/useSave'
 import { useSmsCode } from '@/composables/useSmsCode'
 import { appEvents } from '@/kit/events'
@@ -43,6 +44,7 @@ function useCaptcha() {
 export function useLogin() {
   const form = reactive({ mobile: '', password: '', code: '', smscode: '', accepted: false })
   const captcha = useCaptcha()
+  const followUp = useFollowUp()
   const sms = useSmsCode({
     phone: () => form.mobile,
     send: () => getSmsCode(form.mobile),
@@ -58,7 +60,7 @@ export function useLogin() {
     if (offer.code !== 200) return offer
     const companies = offer.data.companyList
     if (companies.length) choice.value = { token: reply.data.access_token, companies }
-    else navigateBack()
+    else followUp(() => navigateBack())
     return offer
   }
 

@@ -24,8 +24,10 @@ export function useAccountData<Data>(read: () => Promise<ApiResult<Data>> | unde
     running.value++
     try {
       const reply = await ask()
-      if (reply?.code === 200 && reply.data) data.value = reply.data
-      failure.value = reply && reply.code !== 200 ? reply.msg : undefined
+      if (!reply) return
+      const isGood = reply.code === 200
+      if (isGood && reply.data) data.value = reply.data
+      failure.value = isGood ? undefined : reply.msg
     } catch (reason) {
       failure.value = failureText(reason)
       throw reason
@@ -37,7 +39,7 @@ export function useAccountData<Data>(read: () => Promise<ApiResult<Data>> | unde
   onShow(reload)
   onAppEvent('reconnected', reload)
   watch([() => user.userid, () => user.tenantid], (_, [formerUser]) => {
-    if (formerUser) data.value = undefined
+    if (formerUser) data.value = failure.value = undefined
     return reload()
   })
 

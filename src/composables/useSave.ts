@@ -47,6 +47,8 @@ interface Options<Args extends unknown[], Reply> {
    * or closes after an `await` of its own goes through `useFollowUp`.
    */
   after?(reply: Reply, ...args: Args): unknown
+  /** Opens what an earlier try has stored, where the page on which `after` ends does not show it. */
+  showStored?(): unknown
   /** The text for a refusal that brings none. */
   failure?: string
   /** Said of every refusal, above the service's reason. */
@@ -131,6 +133,7 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
       await atRest()
     }
     if (!left) await actAs(context?.page, () => after?.(reply, ...args))
+    if (isStored && !left) await actAs(context?.page, () => options.showStored?.())
   }
 
   function refuse({ code, msg }: Reply) {

@@ -1,5 +1,10 @@
+import { APPROVAL } from '@common/approval'
 import { INVOICING } from '@common/invoicing'
 import { PURCHASE_ORDER } from '@common/purchase-order'
+import { approvalOf } from '@server/service/approvals/demo'
+import { demoContract } from '@server/service/contracts/demo'
+import { CONTRACT_PATH } from '@server/service/contracts/records'
+import { CONTRACTS } from '@server/service/contracts/seed'
 import { demoInvoiceApplication } from '@server/service/invoicing/demo'
 import { INVOICE_PATH } from '@server/service/invoicing/records'
 import { demoOrder } from '@server/service/purchase/demo'
@@ -130,4 +135,31 @@ test('what the yard has not typed follows the office’s correction, and what it
   await phone.tap('确认卸车')
   await phone.isAt(WAYBILL_PAGE)
   await phone.sees('卸车总量：33.460吨', '2027-03-02 23:30', '卸货凭证')
+})
+
+test('an electronic contract that was changed and pushed again is signed once it has been seen', async ({
+  server,
+  phoneOf,
+}) => {
+  const id = await server.arrange(
+    async (demo) => demoContract(demo.as(PEOPLE.trader), CONTRACTS.pushedToSign).id,
+  )
+  const phone = await phoneOf(
+    PEOPLE.supplierTrader,
+    `/pages/contract/contract-detail/sales-detail?id=${id}`,
+  )
+  await phone.sees('热轧卷板采购合同')
+  await server.arrange(async (demo) => {
+    const trader = demo.as(PEOPLE.trader)
+    await trader.post(`${CONTRACT_PATH}/pushContractBack/${id}`)
+    const contract = await trader.get(`${CONTRACT_PATH}/${id}`)
+    await trader.put(CONTRACT_PATH, { ...contract, contractName: '冷轧卷板采购合同' })
+    await approvalOf(demo, APPROVAL.contract, id).approve()
+    await trader.post(`${CONTRACT_PATH}/pushContractToSupplier/${id}`)
+  })
+  await chooseAction(phone, '待确认合同', '确认')
+  await phone.isTold('内容已被他人修改，现在显示的是最新内容')
+  await phone.sees('冷轧卷板采购合同')
+  await chooseAction(phone, '待确认合同', '确认')
+  await phone.sees('去签署')
 })

@@ -1,4 +1,5 @@
 import { defineConfig, mergeConfig } from 'vitest/config'
+import './server/time-zone.ts'
 import app from './vite.config.ts'
 
 export default mergeConfig(

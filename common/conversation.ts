@@ -29,6 +29,13 @@ export const GROUP = { dissolved: 0, standing: 1 } as const
 export const CONTENT_TYPES = ['text', 'image', 'video', 'file'] as const
 export type ContentType = (typeof CONTENT_TYPES)[number]
 
+/** What stands for an attachment where only a text is shown. */
+export const ATTACHMENT_NOTES: Record<string, string> = {
+  image: '[图片]',
+  video: '[视频]',
+  file: '[文件]',
+}
+
 /** A text must stay below this length. */
 export const TEXT_LIMIT = 500
 export const TEXT_TOO_LONG = '消息长度太长，请分多次发送'
@@ -100,6 +107,8 @@ export interface Conversation extends Sides {
   groupAvatar?: string
   groupStatus?: number | string | null
   members?: Speaker[] | null
+  /** 1 in a chat with somebody who is a colleague no longer, and gets no messages. */
+  hasLeft?: number | null
 }
 
 export interface GroupMember {
@@ -111,6 +120,8 @@ export interface GroupMember {
 export interface ChatGroup {
   /** Also the id of its conversation. */
   _Id: Id
+  /** The company whose people it gathers. */
+  tenantId?: Id | null
   name: string
   avatarFile?: string | null
   /** The owner. */

@@ -59,5 +59,14 @@ export const ALREADY_DONE = 409
 /** The `code` of a refused save: somebody else has saved the record since the page read it. */
 export const OUTDATED = 412
 
+/** How the text of such a refusal ends, after what has changed. */
+export const OPEN_ANEW = '请重新打开后再操作'
+
+/**
+ * The `code` of a refused save: a figure that its form had filled in has been corrected since. The form
+ * reads that anew.
+ */
+export const CORRECTED = 422
+
 /** The `code` of a save that got no answer, and may have been carried out all the same. */
 export const UNANSWERED = 504

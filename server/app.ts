@@ -42,7 +42,7 @@ export async function createApp(settings: Settings) {
   app.addHook('onClose', service.close)
 
   await messageSocket(app, service, settings)
-  ksnRequest(app, service.dispatch)
+  ksnRequest(app, service)
   uniLogin(app, service.dispatch)
   if (!settings.serviceUrl) hostedDocuments(app, service.dispatch)
   await fileStorage(app, service.dispatch, settings)

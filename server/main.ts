@@ -1,3 +1,4 @@
+import './time-zone'
 import { createApp } from './app'
 import { readSettings } from './settings'
 

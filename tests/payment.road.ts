@@ -18,6 +18,7 @@ import {
   fillPayment,
   fillTerms,
   openCredit,
+  openNewestApplication,
   openNewestPayable,
   pay,
   PAYABLE_PAGE,
@@ -31,6 +32,7 @@ import {
   goToTab,
   isRefused,
   openFromWorkbench,
+  pick,
   readFigure,
   tapAndConfirm,
 } from './support/steps'
@@ -105,6 +107,34 @@ test("a carrier's credits of two orders are paid in one batch", async ({ phoneOf
   for (const id of ids) {
     await expect(creditCard(trader, id, '运费')).toContainText(/已结清.*挂账金额0\.00/)
   }
+})
+
+test('a credit that a colleague has applied for drops out of a batch, and the rest goes on', async ({
+  phoneOf,
+  server,
+}) => {
+  const [kept, taken] = await server.arrange(async (demo) => [
+    await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery),
+    await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery),
+  ])
+  const trader = await phoneOf(PEOPLE.trader)
+  await openFromWorkbench(trader, '采购挂账')
+  await trader.tap('选择挂帐单')
+  for (const { id } of [kept, taken]) await tickCredit(trader, id, '货款')
+  await trader.tap('批量付款')
+  await pick(trader, '请选择收款银行', [/银行-/])
+  await fillTerms(trader)
+  await trader.type('请输入付款事由', '按合同')
+
+  await server.arrange((demo) => {
+    const manager = demo.as(PEOPLE.manager)
+    return demoApply(manager, demoCredit(manager, taken))
+  })
+  await isRefused(trader, `采购单${taken.id}已没有可申请的挂账金额`, '确认提交')
+  await trader.sees('挂账金额：190722.70')
+  await trader.tap('确认提交')
+  await openNewestApplication(trader)
+  await trader.sees('申请付款金额190722.70', '付款事由按合同')
 })
 
 test('a refused change of an application keeps what was typed', async ({ phoneOf, server }) => {

@@ -1,4 +1,6 @@
 import { APPROVAL } from '@common/approval'
+import { CONTRACT } from '@common/contract'
+import { contracts } from '@server/service/contracts/records'
 import { CONTRACTS } from '@server/service/contracts/seed'
 import { PARTNERS } from '@server/service/partners/seed'
 import { demoOrderLine } from '@server/service/purchase/demo'
@@ -61,8 +63,15 @@ test('a new order shows its figures, and cannot be pushed before its approval', 
 })
 
 test('a linked contract, then invoices that outlive a refusal and a lost network', async ({
+  embedded,
   phoneOf,
 }) => {
+  // A year of electronic contracts, none of which has reached the supplier yet.
+  await embedded.arrange(async ({ context }) => {
+    const signed = contracts.first(context, { contractCode: CONTRACTS.confirmed })!
+    const newer = { ...signed, status: CONTRACT.draft, contractCode: '', otherFirmId: null }
+    for (let count = 0; count < 100; count++) contracts.insert(context, newer)
+  })
   const phone = await phoneOf(PEOPLE.trader, ORDER_LIST)
   await filterBy(phone, '待上传合同')
   await openOrder(phone, PARTNERS.settledSupplier)

@@ -6,8 +6,13 @@ import { demoOrder } from '@server/service/purchase/demo'
 import { ORDER_PATH, RETURN_GOODS_PATH } from '@server/service/purchase/records'
 import { demoDelivered } from '@server/service/sales-orders/demo'
 import { demoStatement } from '@server/service/statements/demo'
+import { demoDispatch, demoPublish } from '@server/service/transport/demo'
+import { tripOf } from '@server/service/waybills/demo'
+import { WAYBILL_PAGE } from './support/deal/waybill'
 import { expect, PEOPLE, test } from './support/road'
 import { chooseAction, pick, submitForApproval } from './support/steps'
+
+test.skip(({ loose }) => loose, 'only the embedded service tells who has saved a record')
 
 // Two people work on one record. What a dialog has copied from its page must not undo what a
 // colleague saves while the app is in the background.
@@ -86,4 +91,43 @@ test('an order that a colleague has edited is submitted once it has been seen ag
   await phone.tap('重新打开')
   await phone.sees('12.345')
   await submitForApproval(phone, '经理审批')
+})
+
+test('what the yard has not typed follows the office’s correction, and what it has typed stays', async ({
+  server,
+  phoneOf,
+}) => {
+  const id = await server.arrange(async (demo) => {
+    const trader = demo.as(PEOPLE.trader)
+    const order = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery)
+    const [requireId] = await demoPublish(trader, order)
+    const trip = tripOf(trader, await demoDispatch(trader, requireId))
+    await trip.load([32.46, 10])
+    return trip.id
+  })
+  const phone = await phoneOf(PEOPLE.trader, `${WAYBILL_PAGE}?orderId=${id}`)
+  await phone.tap('上传卸车凭证')
+  const weights = phone.screen.getByPlaceholder('请输入卸车重量')
+  await expect(weights.nth(0)).toHaveValue('32.46')
+  // The scales may show just what was loaded.
+  await weights.nth(1).fill('')
+  await weights.nth(1).fill('10')
+  await phone.type('卸货时间：', '2027-03-02T23:30', phone.screen)
+  await phone.attach()
+
+  await server.arrange(async (demo) => {
+    const trip = tripOf(demo.as(PEOPLE.manager), id)
+    const { itemList } = await trip.read()
+    const corrected = [23.46, 9.5]
+    await trip.edit({
+      itemList: itemList.map((line, at) => ({ ...line, actualWeight: corrected[at] })),
+    })
+  })
+  await phone.tap('确认卸车')
+  await phone.isTold(/^螺纹钢 Φ20的装车重量已更正为23\.460吨，请核对/)
+  await expect(weights.nth(0)).toHaveValue('23.46')
+  await expect(weights.nth(1)).toHaveValue('10')
+  await phone.tap('确认卸车')
+  await phone.isAt(WAYBILL_PAGE)
+  await phone.sees('卸车总量：33.460吨', '2027-03-02 23:30', '卸货凭证')
 })

@@ -8,6 +8,8 @@ export interface Command {
   takes: string[]
   does: string
   example: string
+  /** It may have so much to do that it stores that `inParts`, not all at once. */
+  isLong?: boolean
   /** Answers what it has done. */
   run(context: Context, ...values: string[]): string
 }

@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
 import { APPROVAL } from '@common/approval'
 import { CONTRACT } from '@common/contract'
+import { PAYMENT_APPLICATION } from '@common/payment-application'
 import { PURCHASE_ORDER } from '@common/purchase-order'
-import { users } from '../service/account/people'
+import { removeMember, users } from '../service/account/people'
 import { BUYING_FIRM, PEOPLE, SUPPLYING_FIRM, TRADERS_SECOND_FIRM } from '../service/account/seed'
 import { approvalOf } from '../service/approvals/demo'
 import { mills } from '../service/catalogue/records'
@@ -16,7 +17,8 @@ import { demoOrder } from '../service/purchase/demo'
 import { testService } from '../service/testing'
 import { runCommand } from './commands'
 
-const { context, demo, trader, manager, supplierTrader, supplierManager } = await testService()
+const { context, demo, frames, trader, manager, director, supplierTrader, supplierManager } =
+  await testService()
 const FIRM = SUPPLYING_FIRM.qualificationNum
 
 const admin = (line: string) => runCommand(context, line.split(' '))
@@ -122,6 +124,7 @@ test('who is taken out of a firm works for it no longer, and leaves its conversa
   expect(userList).toHaveLength(2)
 
   await expect(say(manager, chat, '报价发我一份')).rejects.toThrow('不存在或无权查看')
+  await expect(say(supplierTrader, chat, '在吗')).rejects.toThrow('对方已离开企业')
   const idsOf = async (actor: Actor) => (await conversationsOf(actor)).map(({ id }) => id)
   expect(await idsOf(manager)).not.toContain(chat)
   expect(await conversationsOf(supplierTrader)).toContainEqual(
@@ -130,7 +133,7 @@ test('who is taken out of a firm works for it no longer, and leaves its conversa
   await say(manager, withOldColleague, '回来了')
 
   admin(`member ${FIRM} ${PEOPLE.manager}`)
-  expect(await demoChat(supplierTrader, member)).toBe(chat)
+  await say(supplierTrader, chat, '回来了吗')
   await say(manager, chat, '又见面了')
   admin(`member remove ${FIRM} ${PEOPLE.manager} ${PEOPLE.supplierTrader}`)
 })
@@ -144,6 +147,54 @@ test('a colleague takes over what somebody who leaves has recorded', async () =>
   await approval.submit(manager)
   const { sysUserId, sysUserName } = await manager.get(`${PAYMENT_APPLICATION_PATH}/${id}`)
   expect([sysUserId, sysUserName]).toEqual([manager.call.user.id, '李敏'])
+})
+
+test('whoever leaves takes no approval along, and the successor hears of what they had submitted', async () => {
+  const order = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery)
+  const id = await demoApply(trader, demoCredit(trader, order))
+  const approval = approvalOf(demo, APPROVAL.paymentApplication, id)
+  const status = async () => (await manager.get(`${PAYMENT_APPLICATION_PATH}/${id}`)).status
+  await approval.submit()
+  admin(`member remove ${BUYING_FIRM.entName} ${PEOPLE.trader} ${PEOPLE.manager}`)
+  expect(await status()).toBe(PAYMENT_APPLICATION.inApproval)
+
+  // The director's turn had not come yet.
+  frames.length = 0
+  admin(`member remove ${BUYING_FIRM.entName} ${PEOPLE.director} ${PEOPLE.manager}`)
+  expect(await status()).toBe(PAYMENT_APPLICATION.draft)
+  const notice = /^陈立提交的付款申请审批（.+）已被撤回：审批人王建国已离开企业，请重新提交$/
+  expect(frames).toContainEqual({
+    userId: manager.call.user.id,
+    frame: expect.objectContaining({ content: expect.stringMatching(notice) }),
+  })
+  const leavers = [trader, director].map(({ call }) => call.user.id)
+  expect(frames.filter(({ userId }) => leavers.includes(userId))).toEqual([])
+
+  await approvalOf(demo, APPROVAL.paymentApplication, id).approve()
+  expect(await status()).toBe(PAYMENT_APPLICATION.approved)
+})
+
+test('a contract that somebody confirmed, and their work orders, go to the colleague too', async () => {
+  const received = async (actor: Actor) => {
+    const rows = await actor.get('/steel/steel/contract/listSalesContract?status=7')
+    return rows.find((row: { source: number }) => row.source === 1)
+  }
+  expect((await received(supplierManager)).sysUserId).toBe(supplierTrader.call.user.id)
+  const named = { userNameVos: [{ userId: supplierTrader.call.user.id }] }
+  const workOrder = { title: '磅差', orderLever: 1, accepStatus: 1, ...named }
+  const { id } = await supplierTrader.post('/steel/steel/workorder', workOrder)
+
+  admin(`member ${FIRM} ${PEOPLE.manager}`)
+  admin(`member remove ${FIRM} ${PEOPLE.supplierTrader} ${PEOPLE.supplierManager}`)
+  expect((await received(supplierManager)).sysUserId).toBe(supplierManager.call.user.id)
+  await supplierManager.post(`/steel/steel/workorder/closeWorkorder/${id}`)
+})
+
+test('a removal that was cut off can be run again, until nothing is left to do', () => {
+  const line = `member remove ${BUYING_FIRM.entName} ${PEOPLE.trader} ${PEOPLE.manager}`
+  removeMember(context, trader.call.firmId, users.get(context, trader.call.user.id))
+  expect(admin(line)).toContain('李敏 (13800000002) has taken over')
+  expect(() => admin(line)).toThrow('is no member')
 })
 
 test('whoever submits a record chooses among the approvers that the firm has named', async () => {

@@ -34,10 +34,13 @@ function commandIn(words: string[]) {
   return refuse(`There is no command "${words[0]}".\n\n${HELP}`)
 }
 
-/** Does all that the words ask for and answers what it did, or refuses and stores nothing. */
+/**
+ * Does all that the words ask for and answers what it did, or refuses and stores nothing. A long command
+ * that is cut off can be run again.
+ */
 export function runCommand(context: Context, words: string[]) {
   const { name, command, values } = commandIn(words.map((word) => word.trim()))
-  const { takes, run } = command
+  const { takes, run, isLong } = command
   const needed = takes.filter((value) => !value.startsWith('[')).length
   const most = takes.at(-1)!.endsWith('...') ? Infinity : takes.length
   if (values.length < needed || values.length > most || values.includes('')) {
@@ -46,5 +49,5 @@ export function runCommand(context: Context, words: string[]) {
   if (values.some((value) => value.length > LONGEST_VALUE)) {
     refuse(`A value can have at most ${LONGEST_VALUE} characters.`)
   }
-  return context.store.transaction(() => run(context, ...values))
+  return isLong ? run(context, ...values) : context.store.transaction(() => run(context, ...values))
 }

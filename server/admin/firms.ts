@@ -1,14 +1,14 @@
 import { plainTaxNumber } from '@common/company'
 import { isYes } from '@common/flag'
 import { addMember, firms, removeMember, type Firm } from '../service/account/people'
-import { handOver } from '../service/approvals/handover'
-import { STEP, steps } from '../service/approvals/records'
+import { abandonedSteps, withdrawAbandoned } from '../service/approvals/ending'
 import { isTaxNumber } from '../service/certification/licence'
 import type { Context } from '../service/core/call'
 import { refuse } from '../service/core/reply'
 import { leaveConversations } from '../service/messages/groups'
-import { statements } from '../service/statements/records'
 import { certifiedFirm, memberWith, nameOf, personWith, type Command } from './command'
+import { handingOver } from './handover'
+import { inParts } from './parts'
 
 /** Another firm's name or number would lead its orders here. */
 function checkFree(context: Context, firm: Firm, particulars: Partial<Firm>) {
@@ -95,20 +95,34 @@ export const FIRM_COMMANDS: Record<string, Command> = {
 
   'member remove': {
     takes: ['FIRM', 'PHONE', 'COLLEAGUES_PHONE'],
-    does: 'Takes a person out of the firm. A colleague takes over what they have recorded.',
+    does: 'Takes a person out of the firm. A colleague takes over what they have recorded; what waits for their approval is withdrawn.',
     example: 'member remove 杭州远岚建材有限公司 13600000002 13600000001',
+    isLong: true,
     run(context, named, phone, successorsPhone) {
       const firm = certifiedFirm(context, named)
-      const user = memberWith(context, firm, phone)
       const successor = memberWith(context, firm, successorsPhone)
+      const user = personWith(context, phone)
       if (successor.id === user.id) refuse('COLLEAGUES_PHONE must be that of another member.')
-      handOver(context, firm, user, successor, [statements])
-      removeMember(context, firm.id, user)
-      leaveConversations(context, firm.id, user)
-      const waiting = { firm: firm.id, handler: user.id, status: STEP.waiting }
-      const count = steps.count(context, waiting)
+
+      // First of all, so that nobody submits anything to them meanwhile.
+      const isMember = user.firmIds.includes(firm.id)
+      if (isMember) {
+        context.store.transaction(() => {
+          removeMember(context, firm.id, user)
+          leaveConversations(context, firm.id, user)
+        })
+      }
+      const records = handingOver(context, firm, user, successor)
+      const steps = abandonedSteps(context, { firm: firm.id, handler: user.id })
+      const withdrawals = steps.map((step) => () => withdrawAbandoned(context, step))
+      // Somebody who has left already may have left something behind, if the command was cut off.
+      if (!isMember && !records.length && !steps.length) memberWith(context, firm, phone)
+      // The records go first: the successor hears of what is withdrawn.
+      inParts(context, [...records, ...withdrawals])
+
+      const count = new Set(steps.map(({ applicationId }) => applicationId)).size
       const advice = count
-        ? ` ${count} records wait for their approval: whoever submitted them can withdraw them (撤回审批) and submit them to somebody else.`
+        ? ` ${count} records that waited for their approval are withdrawn, for whoever submitted them to submit them anew.`
         : ''
       return `${nameOf(user)} is no longer a member of ${firm.entName}. ${nameOf(successor)} has taken over their records.${advice}`
     },

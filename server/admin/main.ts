@@ -1,3 +1,4 @@
+import '../time-zone'
 import { existsSync } from 'node:fs'
 import { areas } from '../service/areas'
 import { refuse } from '../service/core/reply'

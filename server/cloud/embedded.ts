@@ -2,7 +2,6 @@ import { createService } from '../service'
 import { describeDemoLogins } from '../service/account/demo-logins'
 import { databaseFile, type Settings } from '../settings'
 import type { Backend, Listener } from './backend'
-import { takeTurns } from './turns'
 
 /** The chat message in a frame; undefined for heartbeats and junk. */
 function chatMessageIn(frame: string): object | undefined {
@@ -38,7 +37,9 @@ export async function embeddedBackend(settings: Settings): Promise<Backend> {
   }
 
   return {
-    dispatch: takeTurns(dispatch),
+    dispatch,
+    // While it runs one, everybody else waits.
+    atOnce: 1,
     close,
     loginCheckMs: 0,
     describe: () => describeDemoLogins(context),

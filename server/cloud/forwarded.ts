@@ -171,6 +171,8 @@ export function forwardedBackend({ serviceUrl, appCode }: Settings): Backend {
 
   return {
     dispatch,
+    // Each answer may have 10 MB.
+    atOnce: 10,
     link: (listener) => forwardLink(`${socketBase}/${listener.userId}`, listener, links),
     loginCheckMs: LOGIN_CHECK_MS,
     describe,

@@ -1,4 +1,9 @@
-import { expect, test } from 'vitest'
+import { once } from 'node:events'
+import { request, type IncomingMessage } from 'node:http'
+import { setTimeout } from 'node:timers/promises'
+import Fastify from 'fastify'
+import { afterAll, expect, test } from 'vitest'
+import { ksnRequest } from './ksn-request'
 import { testApp } from './testing'
 
 const { call } = await testApp()
@@ -29,4 +34,31 @@ test.each([
 ])('%s gets a clear answer and stops nothing', async (_, record, answer) => {
   expect(await call(record)).toEqual(answer)
   expect(await call({ url: '/code' })).toMatchObject({ code: 200 })
+})
+
+const STALLED_MS = 300
+const MEGABYTES = 30
+
+test.each([
+  ['while it is taken, however slowly', STALLED_MS / 2, MEGABYTES],
+  ['unless nobody takes it', 4 * STALLED_MS, expect.any(Error)],
+])('a large answer is sent %s', async (_, pause, outcome) => {
+  const app = Fastify({ forceCloseConnections: true })
+  afterAll(() => app.close())
+  const dispatch = async () => Array(MEGABYTES).fill('x'.repeat(1_000_000))
+  ksnRequest(app, { dispatch, atOnce: 1 }, STALLED_MS)
+  const url = `${await app.listen({ host: '127.0.0.1', port: 0 })}/cloud/ksn-request`
+
+  const call = request(url, { method: 'POST', headers: { 'content-type': 'application/json' } })
+  call.end('{"url":"/code"}')
+  const [response] = (await once(call, 'response')) as [IncomingMessage]
+  async function read() {
+    let [bytes, pauses] = [0, 0]
+    for await (const chunk of response) {
+      bytes += chunk.length
+      if (bytes > pauses * 8_000_000) await setTimeout((pauses++, pause))
+    }
+    return Math.floor(bytes / 1_000_000)
+  }
+  expect(await read().catch((error) => error)).toEqual(outcome)
 })

@@ -1,14 +1,42 @@
+import { PassThrough } from 'node:stream'
+import { setImmediate } from 'node:timers/promises'
+import type { ServerResponse } from 'node:http'
 import { expect, test } from 'vitest'
-import { takeTurns } from './turns'
+import { createTurns } from './turns'
 
-test('others are answered between the calls of one login', async () => {
-  const answered: string[] = []
-  const dispatch = takeTurns(async ({ url }) => answered.push(url))
-  const send = (login: string, url: string) =>
-    dispatch({ url, header: { Authorization: `Bearer ${login}` } })
+const aResponse = () => new PassThrough().resume() as unknown as ServerResponse
 
-  const busy = ['/first', '/second', '/third'].map((url) => send('one', url))
-  await busy[0]
-  await Promise.all([...busy, send('other', '/others')])
-  expect(answered).toEqual(['/first', '/others', '/second', '/third'])
+/** Runs calls that are answered with so many bytes; answers the names of those that have begun. */
+function watchCalls(atOnce = 1) {
+  const inTurn = createTurns(atOnce)
+  const begun: string[] = []
+  function send(login: string, name: string, bytes = 1) {
+    const response = aResponse()
+    const run = async () => (begun.push(name), Buffer.alloc(bytes))
+    return { response, answer: inTurn(login, response, run) }
+  }
+  return { begun, send }
+}
+
+test('others are answered between the calls of one login, although each comes by itself', async () => {
+  const { begun, send } = watchCalls()
+  const arrivals = ['first', 'second', 'third'].map((name) =>
+    setImmediate().then(() => send('one', name).answer),
+  )
+  await Promise.all([...arrivals, setImmediate().then(() => send('other', 'others').answer)])
+  expect(begun).toEqual(['first', 'others', 'second', 'third'])
+})
+
+test('who leaves two large answers unread waits until one is taken, and holds up nobody else', async () => {
+  const { begun, send } = watchCalls()
+  const left = send('one', 'left on a lost network', 9_000_000)
+  await send('one', 'asked again', 9_000_000).answer
+  const next = send('one', 'next')
+  await send('other', 'others').answer
+  await setImmediate()
+  expect(begun).toEqual(['left on a lost network', 'asked again', 'others'])
+
+  left.response.destroy()
+  await next.answer
+  expect(begun.at(-1)).toBe('next')
 })

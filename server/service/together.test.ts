@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 import { APPROVAL } from '@common/approval'
+import { PAYEE_ACCOUNT_FIELDS } from '@common/credit'
 import { INVOICING } from '@common/invoicing'
+import { pick } from '@common/loose'
 import type { PurchasePlan } from '@common/plan'
 import { OUTDATED } from '@common/protocol'
 import { PURCHASE_ORDER } from '@common/purchase-order'
@@ -14,15 +16,20 @@ import type { Actor } from './core/demo'
 import { DRIVER_PATH, TRUCK_PATH, trucks } from './fleet/records'
 import { demoClose, demoInvoiceApplication, demoInvoices } from './invoicing/demo'
 import { INVOICE_APPLICATION_PATH } from './invoicing/records'
+import { demoGroup } from './messages/demo'
 import { demoPartner } from './partners/demo'
 import { PARTNERS } from './partners/seed'
+import { demoApply, demoCredit, demoEditApplication, demoPay } from './payments/demo'
+import { PAYABLE_PATH, payableOf } from './payments/records'
 import { makePlan } from './plans/demo'
 import { PLAN_PATH } from './plans/records'
 import { SITES } from './plans/seed'
 import { makePriceCheck, pricingForm, type Offer } from './pricing/demo'
-import { demoOrder } from './purchase/demo'
+import { demoOrder, demoPayee } from './purchase/demo'
 import { ORDER_PATH, RETURN_GOODS_PATH } from './purchase/records'
-import { demoDelivered, demoSalesOrder } from './sales-orders/demo'
+import { demoRelay, quoteForm } from './relays/demo'
+import { RELAY_PATH } from './relays/records'
+import { demoDelivered, demoSaleForm, demoSalesOrder, type Prices } from './sales-orders/demo'
 import { SALES_ORDER_PATH } from './sales-orders/records'
 import { demoCorrect, demoStatement } from './statements/demo'
 import { testService } from './testing'
@@ -30,11 +37,12 @@ import { demoDispatch, demoPublish } from './transport/demo'
 import { demoInbound, demoWarehouse, inboundRow } from './warehouse/demo'
 import { WAREHOUSE_ORDER_PATH, WAREHOUSE_PATH } from './warehouse/records'
 import { tripOf } from './waybills/demo'
-import { WAYBILL_PATHS } from './waybills/records'
+import { WAYBILL_PATHS, waybills } from './waybills/records'
 
 const { demo, trader } = await testService()
 
 const OFFERS: Offer[] = [[PARTNERS.supplier, 20, 10]]
+const ALL_PRICED = Array(6).fill([3736, -20, 85]) satisfies Prices
 const COMPANY = '/system/tenant/company'
 const WORK_ORDER_PATH = '/steel/steel/workorder'
 
@@ -45,6 +53,11 @@ interface Deal {
   second: (actor: Actor) => Promise<unknown>
 }
 
+interface Advice extends Deal {
+  says: string | RegExp
+  onward: (actor: Actor) => Promise<unknown>
+}
+
 const readAt = (path: string) => (actor: Actor) => actor.get(path)
 
 const newPlan = () =>
@@ -53,25 +66,31 @@ const newPlan = () =>
 const priceAnew = async (actor: Actor, plan: PurchasePlan) =>
   actor.post(`${PLAN_PATH}/addPurchasePricing`, await pricingForm(actor, plan, OFFERS))
 
-async function planDeleted(list = ''): Promise<Deal> {
+async function planDeleted({ list = '', first = priceAnew } = {}): Promise<Deal> {
   const plan = await newPlan()
   return {
     read: readAt(`${PLAN_PATH}/${list || plan.id}`),
-    first: (actor) => priceAnew(actor, plan),
+    first: (actor) => first(actor, plan),
     second: (actor) => actor.del(`${PLAN_PATH}/${plan.id}`),
   }
 }
 
-async function repriced() {
-  const check = await makePriceCheck(demo, await newPlan(), OFFERS)
+async function priced() {
+  const plan = await newPlan()
+  const check = await makePriceCheck(demo, plan, OFFERS)
   const [block] = await check.blocks()
   return {
     ...check,
     read: readAt(`${PLAN_PATH}/getPricingByPlanId/${check.key}`),
-    first(actor: Actor) {
+    /** The price checks are listed, and deleted, on the page of their plan. */
+    readPlan: readAt(`${PLAN_PATH}/${plan.id}`),
+    reprice(actor: Actor) {
       const itemList = block.itemList.map((line) => ({ ...line, selfLiftPrice: 4400 }))
       return actor.post(`${PLAN_PATH}/updatePurchasePricing/1`, [{ ...block, itemList }])
     },
+    use: (actor: Actor) => actor.post(`${PLAN_PATH}/pricingSupplierSure/${block.id}`),
+    remove: (actor: Actor) => actor.del(`${PLAN_PATH}/deletePricingByIds/${check.id}`),
+    removePlan: (actor: Actor) => actor.del(`${PLAN_PATH}/${plan.id}`),
   }
 }
 
@@ -84,30 +103,74 @@ async function invoiced() {
   }
 }
 
-async function loaded() {
+async function published() {
   const order = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery)
   const [requireId] = await demoPublish(trader, order)
-  const trip = tripOf(trader, await demoDispatch(trader, requireId))
-  await trip.load([10, 10])
+  return {
+    order,
+    read: readAt(`${ORDER_PATH}/${order.id}`),
+    dispatch: (actor: Actor) => demoDispatch(actor, requireId),
+  }
+}
+
+async function dispatched() {
+  const trip = tripOf(trader, await (await published()).dispatch(trader))
   return { trip, read: readAt(`${WAYBILL_PATHS.detail}/${trip.id}`) }
+}
+
+const setLoadingTime = (id: number) => async (actor: Actor) => {
+  const { model } = await tripOf(actor, id).read()
+  await actor.post(WAYBILL_PATHS.edit, { ...model, deliveryTime: '2026-01-02' })
+}
+
+async function loaded() {
+  const { trip, read } = await dispatched()
+  await trip.load([10, 10])
+  return { trip, read }
+}
+
+async function unloaded() {
+  const { trip, read } = await loaded()
+  await trip.unload([10, 10])
+  const [receipt] = await trader.get(`${WAYBILL_PATHS.receipt}/list`, { waybillId: trip.id })
+  return {
+    trip,
+    read,
+    readReceipt: readAt(`${WAYBILL_PATHS.receipt}/${receipt.id}`),
+    askToSign: (actor: Actor) => actor.post(`${WAYBILL_PATHS.receipt}/signIn`, receipt),
+  }
 }
 
 /** The later of two people is refused, and can go on once their page has read again. */
 const refused: Record<string, () => Promise<Deal>> = {
   'a plan is deleted that has got a price check': () => planDeleted(),
-  'a plan is deleted from the list': () => planDeleted('list'),
+  'a plan is deleted from the list': () => planDeleted({ list: 'list' }),
+  'a plan is deleted that was sent to a supplier': () =>
+    planDeleted({ first: (_, plan) => demoRelay(demo, plan) }),
+  async 'a plan is deleted for which a supplier has saved a quote'() {
+    const plan = await newPlan()
+    const relay = await demoRelay(demo, plan)
+    return {
+      read: readAt(`${PLAN_PATH}/${plan.id}`),
+      first: () => demo.as(PEOPLE.supplierTrader).put(RELAY_PATH, quoteForm(relay)),
+      second: (actor) => actor.del(`${PLAN_PATH}/${plan.id}`),
+    }
+  },
   async 'a price check is submitted at a new price'() {
-    const { approval, ...deal } = await repriced()
-    return { ...deal, second: (actor) => approval.submit(actor) }
+    const { read, reprice, approval } = await priced()
+    return { read, first: reprice, second: (actor) => approval.submit(actor) }
   },
   async 'a price check is deleted after its prices changed'() {
-    const { id, key, first } = await repriced()
-    return {
-      // The price checks are listed, and deleted, on the page of their plan.
-      read: readAt(`${PLAN_PATH}/${key.split(',')[0]}`),
-      first,
-      second: (actor) => actor.del(`${PLAN_PATH}/deletePricingByIds/${id}`),
-    }
+    const { readPlan, reprice, remove } = await priced()
+    return { read: readPlan, first: reprice, second: remove }
+  },
+  async 'a price check is deleted of which a supplier was chosen'() {
+    const { readPlan, use, remove } = await priced()
+    return { read: readPlan, first: use, second: remove }
+  },
+  async 'a plan is deleted for which a supplier was chosen'() {
+    const { readPlan, use, removePlan } = await priced()
+    return { read: readPlan, first: use, second: removePlan }
   },
   async 'an invoice application is closed after an invoice was uploaded'() {
     const { id, ...deal } = await invoiced()
@@ -153,6 +216,20 @@ const refused: Record<string, () => Promise<Deal>> = {
       second: (actor) => actor.post(`${ORDER_PATH}/edit`, body),
     }
   },
+  async 'an order is returned after a truck was dispatched for it'() {
+    const { order, read, dispatch } = await published()
+    const second = (actor: Actor) => actor.post(`${RETURN_GOODS_PATH}/${order.id}`)
+    return { read, first: dispatch, second }
+  },
+  async 'an order is set by hand after its delivery was published'() {
+    const order = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery)
+    const body = { id: order.id, status: PURCHASE_ORDER.awaitsSale }
+    return {
+      read: readAt(`${ORDER_PATH}/${order.id}`),
+      first: (actor) => demoPublish(actor, order),
+      second: (actor) => actor.post(`${ORDER_PATH}/edit`, body),
+    }
+  },
   async 'a truck is saved with a driver whose number was corrected'() {
     const { id, driverIds } = trucks.all(trader.call).find((truck) => truck.driverIds.length)!
     const driver = await trader.get(`${DRIVER_PATH}/${driverIds[0]}`)
@@ -164,18 +241,35 @@ const refused: Record<string, () => Promise<Deal>> = {
       second: (actor) => actor.put(`${TRUCK_PATH}/editTruckWithDriver`, truck),
     }
   },
+  async 'a driver’s loading is passed after a colleague has rejected it'() {
+    const { trip, read } = await dispatched()
+    await trip.reportLoading([10, 10])
+    return {
+      read,
+      first: (actor) => tripOf(actor, trip.id).rejectLoading('磅单缺少盖章'),
+      second: (actor) => tripOf(actor, trip.id).passLoading([10, 10]),
+    }
+  },
   async 'a waybill is corrected after the receiver has signed'() {
-    const { trip, read } = await loaded()
-    await trip.unload([10, 10])
+    const { trip, read, askToSign } = await unloaded()
     const { model } = await trip.read()
-    const [receipt] = await trader.get(`${WAYBILL_PATHS.receipt}/list`, { waybillId: trip.id })
     return {
       read,
       async first(actor) {
-        const { webviewUrl } = await actor.post(`${WAYBILL_PATHS.receipt}/signIn`, receipt)
+        const { webviewUrl } = await askToSign(actor)
         await actor.send('POST', webviewUrl)
       },
       second: (actor) => actor.post(WAYBILL_PATHS.edit, { ...model, deliveryTime: '2026-01-02' }),
+    }
+  },
+  async 'a receipt is signed after its weight was corrected'() {
+    const { trip, readReceipt, askToSign } = await unloaded()
+    const { model } = await trip.read()
+    const itemList = model.itemList.map((line) => ({ ...line, dischargeWeight: 9 }))
+    return {
+      read: readReceipt,
+      first: (actor) => actor.post(WAYBILL_PATHS.edit, { ...model, itemList }),
+      second: askToSign,
     }
   },
   async 'a partner is saved after both have removed the same contact'() {
@@ -216,13 +310,113 @@ const refused: Record<string, () => Promise<Deal>> = {
   },
 }
 
+const CLEAR_PRICE = /^采购单\d+.*请清空运单\d+(、\d+)?的网价/
+const UNTICK = /^销售单\d+.*请取消勾选其产品/
+
+/** Two delivered orders are priced on one sale, when `first` does something about the second. */
+async function pricedWith(first: (actor: Actor, order: { id: number }) => Promise<unknown>) {
+  const [kept, order] = [await demoDelivered(demo), await demoDelivered(demo)]
+  const form = await demoSaleForm(trader, [kept.id, order.id], ALL_PRICED)
+  const rest = await demoSaleForm(trader, [kept.id, order.id], ALL_PRICED.slice(0, 3))
+  const sell = (body: object) => (actor: Actor) =>
+    actor.post(`${SALES_ORDER_PATH}/multiplePurchaseOrder2Sale`, body)
+  return {
+    read: readAt(`${ORDER_PATH}/${order.id}`),
+    first: (actor: Actor) => first(actor, order),
+    second: sell(form),
+    says: CLEAR_PRICE,
+    onward: sell(rest),
+  }
+}
+
+/** Two sales orders are ticked on one bill, when the second is modified. */
+async function tickedWhileModified({ isApproved }: { isApproved: boolean }) {
+  const kept = await demoSalesOrder(demo, SALES_ORDER.approved)
+  const order = await demoSalesOrder(demo, SALES_ORDER.approved)
+  const form = await demoBillForm(trader, [kept.id, order.id])
+  const bill = (itemList: object[]) => (actor: Actor) =>
+    actor.post(`${BILL_PATH}/salesOrderStatement`, { ...form, itemList })
+  return {
+    read: (actor: Actor) => actor.post(`${SALES_ORDER_PATH}/getSalesBillInfo/${form.uuid}`),
+    async first(actor: Actor) {
+      const approval = approvalOf(demo, APPROVAL.salesOrder, order.id)
+      await approval.requestModification()
+      await approval.approve()
+      const itemList = order.itemList.map((line) => ({ ...line, remark: '含税' }))
+      await actor.post(`${SALES_ORDER_PATH}/salesorderEdit`, { ...order, itemList })
+      if (isApproved) await approval.approve()
+    },
+    second: bill(form.itemList),
+    says: UNTICK,
+    onward: bill(form.itemList.filter((line) => line.bissinessId === kept.id)),
+  }
+}
+
+/** The later of two people is told what has changed, and what to leave out or to look at. */
+const advised: Record<string, () => Promise<Advice>> = {
+  'one of two priced orders is sold': () =>
+    pricedWith((_, order) => demoSalesOrder(demo, SALES_ORDER.draft, { purchases: [order] })),
+  'one of two priced orders is reopened': () =>
+    pricedWith(async (_, { id }) => {
+      const approval = approvalOf(demo, APPROVAL.purchaseOrder, id)
+      await approval.requestModification()
+      await approval.approve()
+    }),
+  'a truck of one of two priced orders is weighed anew': () =>
+    pricedWith(async (actor, { id }) => {
+      const trip = tripOf(actor, waybills.first(actor.call, { purchaseOrderId: id })!.id)
+      const { itemList } = await trip.read()
+      await trip.edit({ itemList: itemList.map((line) => ({ ...line, dischargeWeight: 9 })) })
+    }),
+  'one of two ticked orders is reopened': () => tickedWhileModified({ isApproved: false }),
+  'one of two ticked orders is modified': () => tickedWhileModified({ isApproved: true }),
+  async 'one credit of a batch is applied for'() {
+    const orders = [
+      await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery),
+      await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery),
+    ]
+    const [kept, taken] = orders.map((order) => demoCredit(trader, order))
+    return {
+      read: async () => {},
+      first: (actor) => demoApply(actor, taken),
+      second: (actor) => demoApply(actor, [kept, taken]),
+      says: `采购单${orders[1].id}已没有可申请的挂账金额`,
+      onward: (actor) => demoApply(actor, [kept]),
+    }
+  },
+  async 'the account of a payable is changed'() {
+    const payee = demoPayee(trader, 'seller', PARTNERS.supplierWithChoices)
+    const order = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery, payee)
+    const id = await demoApply(trader, demoCredit(trader, order), 1000)
+    const approval = approvalOf(demo, APPROVAL.paymentApplication, id)
+    await approval.approve()
+    await demoPay(trader, id, 100)
+    const shown = () => pick(payableOf(trader.call, { id })!, PAYEE_ACCOUNT_FIELDS)
+    const before = shown()
+    const { bankList } = demoPartner(trader, PARTNERS.supplierWithChoices)
+    const other = bankList.find((it) => it.tenantBankNum !== before.supplierBankNum)!
+    return {
+      read: readAt(`${PAYABLE_PATH}/${payableOf(trader.call, { id })!.id}`),
+      async first() {
+        await approval.requestModification()
+        await approval.approve()
+        await demoEditApplication(trader, id, { supplierBankId: other.id })
+        await approval.approve()
+      },
+      second: (actor) => demoPay(actor, id, 200, before),
+      says: `收款账户已变更为${before.supplierName} ${other.tenantBankName} ${other.tenantBankNum}`,
+      onward: (actor) => demoPay(actor, id, 200, shown()),
+    }
+  },
+}
+
 async function playTogether({ read, first, second }: Deal) {
   const [mine, theirs] = [PEOPLE.trader, PEOPLE.manager].map((phone) =>
     demo.as(phone, undefined, {}),
   )
   await read(mine)
   await first(theirs)
-  return { readAgain: () => read(mine), late: () => second(mine) }
+  return { mine, readAgain: () => read(mine), late: () => second(mine) }
 }
 
 test.each(Object.entries(refused))('%s: only once the page has read that', async (_, start) => {
@@ -230,6 +424,13 @@ test.each(Object.entries(refused))('%s: only once the page has read that', async
   await expect(late()).rejects.toMatchObject({ code: OUTDATED })
   await readAgain()
   await late()
+})
+
+test.each(Object.entries(advised))('%s: the other can go on as told', async (_, start) => {
+  const { says, onward, ...deal } = await start()
+  const { mine, late } = await playTogether(deal)
+  await expect(late()).rejects.toThrow(says)
+  await onward(mine)
 })
 
 /** Nobody waits for the other. */
@@ -251,14 +452,70 @@ const sideBySide: Record<string, () => Promise<Deal>> = {
     const { id, ...deal } = await invoiced()
     return { ...deal, second: (actor) => demoInvoices(actor, { id }, { 26310002: 100 }) }
   },
+  async 'the yard loads while the office sets the loading time'() {
+    const { trip, read } = await dispatched()
+    const load = (actor: Actor) => tripOf(actor, trip.id).load([10, 10])
+    return { read, first: setLoadingTime(trip.id), second: load }
+  },
+  async 'the yard loads again while the office sets the loading time'() {
+    const { trip, read } = await dispatched()
+    await trip.reportLoading([10, 10])
+    await trip.rejectLoading()
+    const load = (actor: Actor) => tripOf(actor, trip.id).passLoading([10, 10])
+    return { read, first: setLoadingTime(trip.id), second: load }
+  },
+  async 'two people pay on one payable'() {
+    const order = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery)
+    const id = await demoApply(trader, demoCredit(trader, order), 1000)
+    await approvalOf(demo, APPROVAL.paymentApplication, id).approve()
+    const pay = (actor: Actor) => demoPay(actor, id, 400)
+    return {
+      read: readAt(`${PAYABLE_PATH}/${payableOf(trader.call, { id })!.id}`),
+      first: pay,
+      second: pay,
+    }
+  },
+  async 'a chat group is renamed while it gets a notice'() {
+    const _Id = await demoGroup(trader, demo.as(PEOPLE.manager))
+    return {
+      read: readAt(`/system/group/${_Id}`),
+      first: (actor) => actor.post('/system/group/modifyGroupName', { _Id, updateName: '甲' }),
+      second: (actor) => actor.post('/system/group/publishNotice', { _Id, notification: '乙' }),
+    }
+  },
+  async 'a truck is saved while its driver gets another one'() {
+    const { id, driverIds } = trucks.all(trader.call).find((truck) => truck.driverIds.length)!
+    const [truck, driver] = [
+      await trader.get(`${TRUCK_PATH}/${id}`),
+      await trader.get(`${DRIVER_PATH}/${driverIds[0]}`),
+    ]
+    const truckList = [...driver.truckList, { truckNum: '津A12345' }]
+    return {
+      read: readAt(`${TRUCK_PATH}/${id}`),
+      first: (actor) => actor.put(`${DRIVER_PATH}/editDriverWithTruck`, { ...driver, truckList }),
+      second: (actor) =>
+        actor.put(`${TRUCK_PATH}/editTruckWithDriver`, { ...truck, truckLoadWeight: '31.5' }),
+    }
+  },
   async 'the yard unloads while the office corrects the loading time'() {
     const { trip, read } = await loaded()
-    const { model } = await trip.read()
-    return {
-      read,
-      first: (actor) => actor.post(WAYBILL_PATHS.edit, { ...model, deliveryTime: '2026-01-02' }),
-      second: (actor) => tripOf(actor, trip.id).unload([10, 10]),
-    }
+    const unload = (actor: Actor) => tripOf(actor, trip.id).unload([10, 10])
+    return { read, first: setLoadingTime(trip.id), second: unload }
+  },
+  async 'two people ask to sign one receipt'() {
+    const { readReceipt, askToSign } = await unloaded()
+    return { read: readReceipt, first: askToSign, second: askToSign }
+  },
+  async 'two people dispatch trucks for one order'() {
+    const { read, dispatch } = await published()
+    return { read, first: dispatch, second: dispatch }
+  },
+  async 'two people send one plan to suppliers'() {
+    const plan = await newPlan()
+    const supplierId = demoPartner(trader, PARTNERS.settledSupplier).id
+    const push = (actor: Actor) =>
+      actor.post(`${PLAN_PATH}/pushPlan`, { planId: plan.id, supplierId })
+    return { read: readAt(`${PLAN_PATH}/${plan.id}`), first: push, second: push }
   },
   async 'a warehouse order gets its scans while it is edited'() {
     const row = inboundRow(trader, '螺纹钢 HRB400E Φ20 北辰钢铁', 10, 3500)

@@ -22,9 +22,17 @@ const SPACED_TIME = /^([\d-]{10}) (\d\d:\d\d:\d\d(?:\.\d+)?) ?(Z|[+-]\d\d:?\d\d)
 const asNumber = (value: unknown) =>
   typeof value === 'string' && /^-?\d+$/.test(value) ? Number(value) : value
 
+/**
+ * A service that adds in binary fractions sends 112564.31999999999 for what is left of 212564.33.
+ * No figure has as many as six decimals, and a double is good for 15 digits.
+ */
+const withoutTraces = (figure: number) => Number(Number(figure.toFixed(6)).toPrecision(15))
+
 function asFigure(text: string) {
   const [, sign, whole, fraction = '', exponent = ''] = FIGURE_TEXT.exec(text.trim()) ?? []
-  return whole ? Number(sign + whole.replaceAll(',', '') + fraction + exponent) : text
+  return whole
+    ? withoutTraces(Number(sign + whole.replaceAll(',', '') + fraction + exponent))
+    : text
 }
 
 /** How times came that were made even, by their field and what they became. */
@@ -53,6 +61,7 @@ export function withTimesAsTheyCame<Body>(body: Body): Body {
 function tidied(name: string, value: unknown) {
   if (value === null) return LIST.test(name) && !FILE_TEXT.test(name) ? [] : null
   if (name === 'dictValue') return String(value)
+  if (typeof value === 'number') return FIGURE.test(name) ? withoutTraces(value) : value
   if (typeof value !== 'string') return tidyFields(value)
   if (STATE.test(name) || TYPE.test(name)) return asNumber(value)
   return FIGURE.test(name) ? asFigure(value) : asLocalTime(name, value)

@@ -1,16 +1,28 @@
-import { ref } from 'vue'
+import { hasInjectionContext, inject, ref } from 'vue'
 import { SESSION_EXPIRED } from '@/api/request'
+import { holdPage } from '@/kit/hold'
 import { navigateTo } from '@/kit/navigation'
+import { PAGE_CONTEXT } from '@/kit/page'
 import { useFollowUp } from './useFollowUp'
 
+interface Options {
+  /** Sends something of the page, which therefore takes nothing new until the action has ended. */
+  holds?: boolean
+}
+
 /** One tap, one call: the action ignores calls while it runs, and `busy` says so. */
-export function useBusy<Args extends unknown[]>(action: (...args: Args) => unknown) {
+export function useBusy<Args extends unknown[]>(
+  action: (...args: Args) => unknown,
+  { holds }: Options = {},
+) {
   const busy = ref(false)
   const followUp = useFollowUp()
+  const page = holds && hasInjectionContext() ? inject(PAGE_CONTEXT, undefined) : undefined
 
   async function run(...args: Args) {
     if (busy.value) return
     busy.value = true
+    const letGo = page && holdPage(page)
     try {
       await action(...args)
     } catch (reason) {
@@ -19,6 +31,7 @@ export function useBusy<Args extends unknown[]>(action: (...args: Args) => unkno
       throw reason
     } finally {
       busy.value = false
+      letGo?.()
     }
   }
 

@@ -1,6 +1,6 @@
-import { hasInjectionContext, inject, onScopeDispose, watch } from 'vue'
+import { hasInjectionContext, inject, onScopeDispose } from 'vue'
 import type { Check } from '@common/check'
-import { ALREADY_DONE, OUTDATED, UNANSWERED } from '@common/protocol'
+import { ALREADY_DONE, OPEN_ANEW, OUTDATED, UNANSWERED } from '@common/protocol'
 import { hasReadRecords } from '@/api/saves'
 import { endTries, sendForm, type Tries } from '@/kit/cloud'
 import { clearNotices, confirm, noteSaid, toast, toastSuccess } from '@/kit/feedback'
@@ -8,9 +8,22 @@ import { showFailure } from '@/kit/fields'
 import { atRest, navigateBack, reopenPage } from '@/kit/navigation'
 import { PAGE_CONTEXT } from '@/kit/page'
 import { actAs, stack } from '@/kit/stack'
+import { until } from '@/utils/async'
 import { useBusy } from './useBusy'
 import { usePageUploads } from './usePageUploads'
 import { useGuardedPage } from './useUnsaved'
+
+// The way of a save, from the tap on its button to the page that follows:
+//
+// 1. The page is held until the way has ended (`kit/hold.ts`). So what stood there at the tap is what is
+//    checked, asked about and sent. The user can leave, and is asked about nothing that is being saved
+//    (`useUnsaved`).
+// 2. Uploads have ended, the checks pass, and the questions are agreed to.
+// 3. The call leaves, and tells the service two things: which saves of others the page has seen
+//    (`api/saves.ts`), and which earlier tries of this form got no reply (`kit/cloud.ts`). By these the
+//    service refuses to undo a colleague's save, and stores nothing twice.
+// 4. After a refusal the input stays, and the page reads again what it shows.
+// 5. After a success nothing is left to lose, the user is told, and the page goes on (`after`).
 
 type Question = Parameters<typeof confirm>[0]
 
@@ -37,11 +50,12 @@ interface Options<Args extends unknown[], Reply> {
   failure?: string
   /** Said of every refusal, above the service's reason. */
   refused?: string
-  /** What is entered on the page is no part of it, and stays unsaved. */
+  /** What is entered on the page is no part of it: it stays unsaved, and the user goes on entering. */
   aside?: boolean
 }
 
-export const SHOWN_ANEW = '内容已被他人修改，现在显示的是最新内容，请核对后再操作'
+const IS_OPENED_ANEW = '现在显示的是最新内容，请核对后再操作'
+export const SHOWN_ANEW = `内容已被他人修改，${IS_OPENED_ANEW}`
 
 /** A page that has read nothing itself acts on what the one below shows, which is read again there. */
 const showLatest = () => (hasReadRecords() ? reopenPage() : navigateBack())
@@ -56,12 +70,6 @@ async function offerToReopen(reason = '') {
   })
   if (agreed) await showLatest()
 }
-
-const CHANGED_SINCE = {
-  text: '已经保存，但不包括之后修改的内容，请在保存的单据中重新修改',
-  confirmText: '查看',
-  cancelText: false,
-} as const
 
 const MAYBE_DONE = {
   title: '可能重复提交',
@@ -79,15 +87,6 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
   const unsaved = useGuardedPage()
   const context = hasInjectionContext() ? inject(PAGE_CONTEXT, undefined) : undefined
 
-  /** Where nothing was entered, the latest content is shown without a question. */
-  async function showOutdated(reason?: string) {
-    const isUntouched = context && !context.page.sheets.size && !unsaved.wouldLose()
-    if (!isUntouched) return offerToReopen(reason)
-    const isReadAgain = context.events.all.get('refused')?.length
-    if (!isReadAgain) await showLatest()
-    sayRefusal(SHOWN_ANEW)
-  }
-
   // Going back or on from a page that is closed would close the one that the user is on by now.
   let left = false
   onScopeDispose(() => (left = true), true)
@@ -95,22 +94,15 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
   /** The user has opened another page over this one meanwhile. */
   const isCovered = () => !!context && stack.value.slice(0, -1).includes(context.page)
 
-  /** Waits for the user's return. What follows a success would close the page that they are on. */
-  const uncovered = () =>
-    new Promise<void>((resolve) => {
-      const stop = watch(stack, () => isCovered() || (stop(), resolve()))
-    })
-
   let maybeDone = false
   const tries: Tries = new Set()
 
-  const { run, busy: saving } = useBusy(async (...args: Args) => {
+  async function run(...args: Args) {
     if (uploads.size) return say('文件上传中，请稍候')
     const fault = showFailure(checks?.(...args) ?? [])
     if (fault) return say(fault)
     const asked = typeof question === 'function' ? await question(...args) : question
-    if (asked && !(await confirm(asked))) return
-
+    if (asked && (left || !(await confirm(asked)))) return
     if (maybeDone) {
       if (!(await confirm(MAYBE_DONE))) return
       endTries(tries)
@@ -121,29 +113,39 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
     const isStored = answer.code === ALREADY_DONE
     const reply = isStored ? (answer as unknown as { first: Reply }).first : answer
     maybeDone = reply.code === UNANSWERED
-    if (reply.code !== 200) {
-      const outdated = reply.code === OUTDATED
-      context?.events.emit('refused', { outdated })
-      if (outdated && !left && !isCovered()) return showOutdated(reply.msg)
-      // The page may have other words for it.
-      if (reply.msg) noteSaid(reply.msg)
-      return sayRefusal([refused, reply.msg].filter(Boolean).join('\n') || failure)
-    }
+    if (reply.code !== 200) return refuse(reply)
+
     endTries(tries)
     tries.clear()
     if (!aside) unsaved.clear()
     // The page goes on as after a success, since that leads to what is stored.
     if (isStored) await confirm({ text: answer.msg, confirmText: '查看', cancelText: false })
     else if (success) saySuccess(success, reply)
-    if (isCovered() && !aside) {
-      await uncovered()
+    // What follows would close the page that the user is on by now.
+    if (isCovered()) {
+      await until(() => !isCovered())
       await atRest()
-      // Saved once more from here, a new form would make a second record.
-      if (!left && unsaved.wouldLose()) await confirm(CHANGED_SINCE)
     }
     if (!left) await actAs(context?.page, () => after?.(reply, ...args))
-  })
-  const save = (...args: Args) => (aside ? run(...args) : unsaved.during(run(...args)))
+  }
 
+  function refuse({ code, msg }: Reply) {
+    const outdated = code === OUTDATED
+    context?.events.emit('refused', { outdated })
+    if (outdated && !left && !isCovered()) return showOutdated(msg)
+    // The page may have other words for it.
+    if (msg) noteSaid(msg)
+    return sayRefusal([refused, msg].filter(Boolean).join('\n') || failure)
+  }
+
+  /** Where nothing was entered, the latest content is shown without a question. */
+  async function showOutdated(reason?: string) {
+    const isUntouched = context && !context.page.sheets.size && !unsaved.wouldLose()
+    if (!isUntouched) return offerToReopen(reason)
+    if (!context.followsStored) await showLatest()
+    sayRefusal(reason?.endsWith(OPEN_ANEW) ? reason.replace(OPEN_ANEW, IS_OPENED_ANEW) : SHOWN_ANEW)
+  }
+
+  const { run: save, busy: saving } = useBusy(run, { holds: !aside })
   return { save, saving }
 }

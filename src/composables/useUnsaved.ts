@@ -1,8 +1,10 @@
 import { hasInjectionContext, inject, onMounted, provide, toRaw, type InjectionKey } from 'vue'
 import { confirm, toast } from '@/kit/feedback'
+import { PLEASE_WAIT } from '@/kit/hold'
 import { navigateBack } from '@/kit/navigation'
 import { PAGE_CONTEXT, type PageContext } from '@/kit/page'
 import { topPage } from '@/kit/stack'
+import { until } from '@/utils/async'
 import { usePageUploads } from './usePageUploads'
 
 /** Whatever is typed, chosen or ticked, and shows its value. */
@@ -21,9 +23,9 @@ export const askToLeave = (title = '填写的内容还没有保存', cancelText 
 
 /**
  * What the user has entered since the last save. A form also fills in fields by itself, so only those
- * count that the user has touched. `saves` are those under way.
+ * count that the user has touched.
  */
-function trackEntries(uploads: Set<object>, saves = new Set<Promise<unknown>>()) {
+function trackEntries(context: PageContext | null, uploads: Set<object>, ofSheet = false) {
   /** With what each field showed before the first touch. */
   const touched = new Map<Element, string>()
   /** Entries that no field shows. */
@@ -39,7 +41,6 @@ function trackEntries(uploads: Set<object>, saves = new Set<Promise<unknown>>())
     [...touched].some(([field, before]) => field.isConnected && shownBy(field) !== before)
 
   return {
-    saves,
     wouldLose,
 
     /** Notices by itself what the user enters into the fields of `area`. */
@@ -61,19 +62,14 @@ function trackEntries(uploads: Set<object>, saves = new Set<Promise<unknown>>())
       others.clear()
     },
 
-    /** Has a question wait until `save` has ended, since there may be nothing left to ask. */
-    during<Result>(save: Promise<Result>) {
-      const end = () => saves.delete(save)
-      saves.add(save)
-      save.then(end, end)
-      return save
-    },
-
-    /** Calls `go` unless something would be lost and the user stays for it. */
+    /**
+     * Calls `go` unless something would be lost and the user stays for it. While the page is held, as
+     * for a save, there may soon be nothing left to ask; what a sheet sends is shown by its owner.
+     */
     async leave(go: () => unknown) {
-      if (saves.size && wouldLose()) {
-        toast('正在保存，请稍候')
-        await Promise.allSettled(saves)
+      if (context?.holds.value && (ofSheet || wouldLose())) {
+        toast(PLEASE_WAIT)
+        await until(() => !context.holds.value)
         // After a refusal the user stays with what it was about.
         if (!wouldLose()) go()
       } else if (!wouldLose() || (await askToLeave())) go()
@@ -91,7 +87,7 @@ const usePageContext = () => (hasInjectionContext() ? inject(PAGE_CONTEXT, null)
 
 function useUnsavedOfPage() {
   const context = usePageContext()
-  const unsaved = (context && ofPages.get(context)) ?? trackEntries(usePageUploads())
+  const unsaved = (context && ofPages.get(context)) ?? trackEntries(context, usePageUploads())
   if (context) ofPages.set(context, unsaved)
   return unsaved
 }
@@ -120,7 +116,7 @@ export function useGuardedPage() {
 
 /** For a sheet or a dialog whose content is lost when it closes. */
 export function useUnsavedOfSheet() {
-  const unsaved = trackEntries(usePageUploads(), useUnsavedOfPage().saves)
+  const unsaved = trackEntries(usePageContext(), usePageUploads(), true)
   provide(OF_SHEET, unsaved)
   return unsaved
 }

@@ -17,7 +17,11 @@ export interface PageContext {
   title: Ref<string>
   /** Whether the title bar's button shows that it is in force. */
   buttonMarked: Ref<boolean>
+  /** How many actions hold the page just now; see `kit/hold.ts`. */
+  holds: Ref<number>
   events: Emitter<PageEvents>
+  /** What the page shows is read again whenever it is shown, and after a refusal. */
+  followsStored?: boolean
   /** The frame's elements: the whole page, its scrolling body, and what stays above and below. */
   regions: Record<'root' | 'header' | 'body' | 'footer', HTMLElement>
 }
@@ -46,7 +50,9 @@ export function onShowAgain(handler: () => unknown) {
  * dialog would undo a colleague's save that the page counts as seen.
  */
 export function useReadWhenFree(read: () => unknown) {
-  const { page, shown } = usePage()
+  const context = usePage()
+  context.followsStored = true
+  const { page, shown } = context
   // What stands in a sheet itself does not wait for that.
   const openBefore = page.sheets.size
   const isDue = ref(false)

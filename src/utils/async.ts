@@ -1,3 +1,5 @@
+import { watch } from 'vue'
+
 /** Wraps a call so that the reply to a superseded one, good or bad, arrives as undefined. */
 export function newestOnly<Args extends unknown[], Result>(
   call: (...args: Args) => Promise<Result>,
@@ -15,6 +17,10 @@ export function newestOnly<Args extends unknown[], Result>(
 }
 
 export const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms))
+
+/** Settles once the condition, which does not hold yet, does. */
+export const until = (condition: () => boolean) =>
+  new Promise<unknown>((resolve) => watch(condition, resolve, { once: true }))
 
 /** What to tell the user of a failed call. A fault of our own is logged instead of shown. */
 export function failureText(reason: unknown) {

@@ -13,6 +13,7 @@ vi.mock('@/kit/navigation')
 vi.mock('@/kit/notifications')
 
 const BADGE = 'initUnreadAmount'
+const CHAT = [BADGE, 'userMsg', 'userChatMsg']
 const notify = vi.mocked(showNotification)
 let raised: string[]
 appEvents.on('*', (name) => raised.push(name))
@@ -27,8 +28,15 @@ test.each([
   ['pong', [], undefined],
   ['null', [], undefined],
   ['{"text":"ping"}', [], undefined],
-  ['{"msgType":6,"content":"/a.JPG"}', [BADGE, 'userMsg', 'userChatMsg'], '[图片]'],
-  ['{"msgType":5,"content":"到货了"}', [BADGE, 'userMsg', 'userChatMsg'], '到货了'],
+  ['{"msgType":6,"content":"/a.JPG"}', CHAT, '[图片]'],
+  ['{"msgType":5,"content":"到货了"}', CHAT, '到货了'],
+  ['{"msgType":6,"type":"file","content":"/a.xlsx"}', CHAT, '[文件]'],
+  [
+    '{"msgType":6,"title":"逾期","content":"<p><b>逾期</b></p><div>甲&amp;乙<br>3天</div>"}',
+    CHAT,
+    '甲&乙\n3天',
+  ],
+  ['{"msgType":6,"id":"im1","content":"单价<b>3700</b>"}', CHAT, '单价<b>3700</b>'],
   ['{"msgType":1}', [BADGE], ''],
   ['{"msgType":9,"content":"通过"}', [BADGE, 'Auth'], undefined],
 ])('in the background %s raises %j and notifies of %j', (frame, events, text) => {

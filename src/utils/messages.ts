@@ -1,4 +1,4 @@
-import { MESSAGE, type ApprovalMsg, type Msg } from '@common/conversation'
+import { ATTACHMENT_NOTES, MESSAGE, type ApprovalMsg, type Msg } from '@common/conversation'
 import { getTotalUnreadAmount } from '@/api/conversation'
 import { recordIn } from '@/api/tidy-reply'
 import { getPushStatus, getToken, PUSH } from '@/kit/auth'
@@ -23,10 +23,32 @@ export async function initUnreadAmount() {
   if (reply?.code === 200 && getToken()) showUnread(reply.data)
 }
 
-function summaryOf(content: string) {
-  if (/(png|jpe?g)$/i.test(content)) return '[图片]'
-  if (/pdf$/i.test(content)) return '[文件]'
-  return /mp4$/i.test(content) ? '[视频]' : content
+/** For a service whose messages don't tell their `type`. */
+function typeByName(content: string) {
+  if (/(png|jpe?g)$/i.test(content)) return 'image'
+  if (/pdf$/i.test(content)) return 'file'
+  return /mp4$/i.test(content) ? 'video' : 'text'
+}
+
+/** Colleagues write plain text, and the ids of their messages begin like this. */
+const isChat = ({ id }: Msg) => /^im/.test(String(id))
+
+/** The lines of HTML as text. The first one is left out where it only repeats the title. */
+function textOf(html: string, title?: string) {
+  const inLines = html.replace(/<(\/(p|div|li|tr|h\d)|br\s*\/?)>/gi, '$&\n')
+  const text = new DOMParser().parseFromString(inLines, 'text/html').body.textContent
+  const lines = text.split(/\s*\n\s*/).filter(Boolean)
+  if (title?.endsWith(lines[0])) lines.shift()
+  return lines.join('\n')
+}
+
+function summaryOf(message: Msg) {
+  const { type, title } = message
+  const content = message.content ?? ''
+  const attachment = ATTACHMENT_NOTES[type] ?? ATTACHMENT_NOTES[typeByName(content)]
+  if (attachment) return attachment
+  const isHtml = !isChat(message) && /<(\/[a-z]\w*|br\s*\/?)>/i.test(content)
+  return isHtml ? textOf(content, title) : content
 }
 
 export async function openFromNotification({ route, payload: message }: Notice<Msg>) {
@@ -43,13 +65,13 @@ const isAboutApproval = (message: Msg): message is ApprovalMsg => 'bissinessId' 
 export function receiveFrame(frame: string) {
   const message = recordIn<Msg>(frame)
   if (message?.msgType == null) return
-  const { msgType, title, content } = message
+  const { msgType, title } = message
 
   appEvents.emit('initUnreadAmount')
   if (isAboutApproval(message)) appEvents.emit('approvalNews', message)
   if (msgType === MESSAGE.certification) return appEvents.emit('Auth')
   if (getPushStatus() === PUSH.background) {
-    showNotification(title ?? '', summaryOf(content ?? ''), {
+    showNotification(title ?? '', summaryOf(message), {
       route: MESSAGE_TAB.route,
       payload: message,
     })

@@ -1,12 +1,15 @@
 import { existsSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import type { BrowserContextOptions } from '@playwright/test'
+import '../../server/time-zone'
 
 export const PHONE = {
   viewport: { width: 390, height: 844 },
   hasTouch: true,
   isMobile: true,
   locale: 'zh-CN',
+  // That of the server, or "today" would differ between the two.
+  timezoneId: Intl.DateTimeFormat().resolvedOptions().timeZone,
   // Both cost every road time; `AS_SHIPPED` turns them on for those that are about them.
   reducedMotion: 'reduce',
   serviceWorkers: 'block',

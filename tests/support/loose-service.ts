@@ -17,7 +17,7 @@ const ownToken = (text: string) => text.replaceAll(TOKEN_END, '')
 const FIGURE =
   /(price|money|weight|amount|freight|charges|cost|interest|profit|proportion|\wtotal)$|^(unitPrices|salesWeightNew|changeWeightShow|invoiceResidue|finishNumber|remark3)$/i
 const SUM = /(price|money|amount)$/i
-const FIGURE_FORMAT = { minimumFractionDigits: 2, maximumFractionDigits: 10 }
+const FIGURE_FORMAT = { minimumFractionDigits: 2, maximumFractionDigits: 20 }
 
 const DAY = /^\d{4}-\d\d-\d\d$/
 const TIME = /^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/
@@ -49,11 +49,14 @@ function loosenText(name: string, text: string) {
   return TIME.test(text) ? asWorldTime(text) : text || null
 }
 
+/** What is left when binary fractions are added and taken away: 0.3300000000017462 in place of 0.33. */
+const asRemainder = (value: number) => value + 100_000.01 - 100_000.01
+
 function loosenNumber(name: string, value: number) {
   if (name === 'total') return undefined
   // A record's own id stays a number and references to it become text, so that the two never `===`.
   if (!FIGURE.test(name)) return name === 'id' ? value : String(value)
-  const text = value.toLocaleString('en', FIGURE_FORMAT)
+  const text = asRemainder(value).toLocaleString('en', FIGURE_FORMAT)
   return SUM.test(name) ? `￥${text}元` : text
 }
 

@@ -86,6 +86,9 @@ export const realNameOf = (user: Caller) => user.realName ?? user.nickName
 export const membersOf = (context: Context, firmId: number) =>
   memberships.all(context, { firm: firmId }).map(({ userId }) => users.get(context, userId))
 
+export const isMember = (context: Context, firmId: number, userId: number) =>
+  users.get(context, userId).firmIds.includes(firmId)
+
 /**
  * Finds the colleagues that a form names. One who has left the firm is refused by the name that the
  * form shows: the service names nobody to strangers.

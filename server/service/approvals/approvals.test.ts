@@ -5,6 +5,7 @@ import {
   type ExamineWait,
   type TimelineSubmission,
 } from '@common/approval'
+import { firms, removeMember, users, type User } from '../account/people'
 import { areas } from '../areas'
 import type { Actor } from '../core/demo'
 import { FirmKind } from '../core/kind'
@@ -52,7 +53,7 @@ areas.push({
   ],
 })
 
-const { demo, frames, trader, manager, director, supplierTrader, supplierManager } =
+const { context, demo, frames, trader, manager, director, supplierTrader, supplierManager } =
   await testService()
 
 function newOrder(fields = {}, by = trader) {
@@ -79,6 +80,9 @@ const decide = (who: Actor, how: 'adopt' | 'reject', waitId: number) =>
 
 const templatesFor = async (who: Actor, typeId: number): Promise<ApprovalTemplate[]> =>
   (await who.post('/oa/oa/config/getApprovalByBis', { taskFrom: 1, typeId })).temp
+
+const approversOf = ({ blockList }: ApprovalTemplate) =>
+  blockList.map((level) => level.appprovalUserList.map(({ sysUserName }) => sysUserName))
 
 const showTypes = ({ list }: TimelineSubmission) => list.flat().map((entry) => entry.showType)
 
@@ -182,6 +186,35 @@ test('a firm without templates gets one, decided by its legal representative and
   await decide(supplierManager, 'adopt', await order.waitIdOf(supplierManager))
   expect(order.now().status).toBe(5)
   expect(await templatesFor(supplierTrader, 7)).toEqual([])
+})
+
+test('only members are offered as approvers, and what waits for an earlier leaver is withdrawn at the start', async () => {
+  const order = newOrder({ status: 7 })
+  await order.requestModification()
+  const { firmId, user } = director.call
+  removeMember(context, firmId, user as User)
+  approvalsArea.reference!(context)
+  expect(order.now()).toMatchObject({ status: 7 })
+  expect(order.now()).not.toHaveProperty('examineStatus')
+
+  expect((await templatesFor(trader, 2)).map(approversOf)).toEqual([
+    [['李敏']],
+    [['李敏']],
+    [['李敏']],
+  ])
+  await order.requestModification()
+  await order.adopt()
+  expect(order.now().status).toBe(13)
+
+  removeMember(context, firmId, manager.call.user as User)
+  expect((await templatesFor(trader, 2)).map(approversOf)).toEqual([[['陈立']]])
+})
+
+test('where the legal representative has no account, the first certified member decides', async () => {
+  firms.update(context, { id: supplierTrader.call.firmId }, { corporateName: '周全' })
+  expect((await templatesFor(supplierManager, 2)).map(approversOf)).toEqual([[['赵强']]])
+  users.update(context, supplierTrader.call.user, { isAuth: 0 })
+  expect((await templatesFor(supplierManager, 2)).map(approversOf)).toEqual([[['刘海峰']]])
 })
 
 test('a record is named by its whole key', async () => {

@@ -3,6 +3,7 @@ import { isYes } from '@common/flag'
 import { colleagueFinder, users } from '../account/people'
 import type { Call, Context } from '../core/call'
 import { refuse } from '../core/reply'
+import { finish } from './ending'
 import {
   submissions,
   ofTask,
@@ -18,15 +19,6 @@ import {
 } from './records'
 import { approvalFlow, modificationFlow, ownSubject } from './rule'
 import { templatesOf } from './templates'
-
-type Outcome = 'approved' | 'rejected' | 'withdrawn'
-
-const HOOKS = { approved: 'onApproved', rejected: 'onRejected', withdrawn: 'onWithdrawn' } as const
-const MODIFICATION_HOOKS = {
-  approved: 'onModificationAdopted',
-  rejected: 'onModificationDropped',
-  withdrawn: 'onModificationDropped',
-} as const
 
 /** Why a step that is not waiting cannot be decided. */
 const NOT_WAITING: Record<number, string> = {
@@ -150,31 +142,5 @@ function openNextLevel(call: Call, submission: Submission) {
   if (!queued.length) return finish(call, submission, 'approved')
   for (const step of queued.filter(({ level }) => level === queued[0].level)) {
     steps.update(call, step, { status: STEP.waiting })
-  }
-}
-
-/** Ends an submission and writes its outcome to the record. */
-function finish(call: Call, submission: Submission, outcome: Outcome) {
-  const subject = ownSubject(call, submission)
-  const { modification } = submission
-  const flow = modification
-    ? modificationFlow(subject, modification.formerStatus)
-    : approvalFlow(subject)
-  // Who asked for a modification stands in for the handler for as long as that takes.
-  const isModified = modification ? outcome !== 'approved' : outcome === 'approved'
-  const record = flow.move(call, subject.record, outcome, {
-    examineStatus: undefined,
-    ...(isModified && { modifyUserId: undefined }),
-  })
-  close(call, submission, outcome)
-  subject.rule[(modification ? MODIFICATION_HOOKS : HOOKS)[outcome]]?.(call, record)
-}
-
-function close(call: Call, submission: Submission, outcome: Outcome) {
-  const endedBy = call.user.id
-  const withdrawnBy = outcome === 'withdrawn' ? endedBy : undefined
-  submissions.update(call, submission, { status: SUBMISSION[outcome], endedBy, withdrawnBy })
-  for (const step of stepsOf(call, submission, STEP.queued, STEP.waiting)) {
-    steps.update(call, step, { status: withdrawnBy ? STEP.withdrawn : STEP.rejectedByAnother })
   }
 }

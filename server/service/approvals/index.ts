@@ -7,6 +7,7 @@ import { field, parse } from '../core/fields'
 import { refuse } from '../core/reply'
 import { filterNumber, listPage } from '../core/resource'
 import { get, post } from '../core/route'
+import { abandonedSteps, withdrawAbandoned } from './ending'
 import { decide, forgetApprovals, requestModification, submit, withdraw } from './engine'
 import {
   submissions,
@@ -107,12 +108,18 @@ export const approvalsArea: Area = {
     post('/oa/oa/task/rejectTask', decision('rejected')),
     post('/oa/oa/task/cancelTask', withdrawal),
     post('/steel/steel/approvalconfig/approvalCancel', withdrawal),
-    post('/steel/steel/common/getWorkTimeline', timeline(BUSINESS_RECORD, showSubmission)),
-    post('/oa/oa/task/getWorkTimeline', timeline(OFFICE_FORM, showRound)),
+    post('/steel/steel/common/getWorkTimeline', timeline(BUSINESS_RECORD, showSubmission), {
+      isUpkeep: true,
+    }),
+    post('/oa/oa/task/getWorkTimeline', timeline(OFFICE_FORM, showRound), { isUpkeep: true }),
     get('/oa/oa/examinewait/list', listSteps),
   ],
   dictionaries: { examine_wait_status: LISTED_STEPS },
   counters: (call) => ({ DSPCount: steps.count(call, { ...mine(call), status: STEP.waiting }) }),
   onRemoved: forgetApprovals,
+  /** Until this was done when somebody leaves, records waited for them for ever. */
+  reference(context) {
+    for (const step of abandonedSteps(context)) withdrawAbandoned(context, step)
+  },
   seed: seedTemplates,
 }

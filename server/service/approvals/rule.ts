@@ -46,11 +46,12 @@ export interface ApprovalRule<Fields extends Approvable = Approvable> {
   onSubmitted?(call: Call, record: Owned<Fields>): void
   onApproved?(call: Call, record: Owned<Fields>): void
   onRejected?(call: Call, record: Owned<Fields>): void
-  onWithdrawn?(call: Call, record: Owned<Fields>): void
+  /** Also where an approver has left the firm, so there may be no caller. */
+  onWithdrawn?(context: Context, record: Owned<Fields>): void
   onModificationRequested?(call: Call, record: Owned<Fields>): void
   onModificationAdopted?(call: Call, record: Owned<Fields>): void
   /** The request was rejected or withdrawn. */
-  onModificationDropped?(call: Call, record: Owned<Fields>): void
+  onModificationDropped?(context: Context, record: Owned<Fields>): void
 }
 
 /** A row of an area's `approvals`; its hooks see the records in the type of its `kind`. */

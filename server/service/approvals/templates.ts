@@ -29,15 +29,15 @@ function namedApprovers(call: Call): OfferedTemplate[] {
 }
 
 /**
- * The firm's head decides: its legal representative, or else its first member. The head may ask any
- * one colleague instead. These follow the firm's members and are not stored; each has its approver's
- * id.
+ * The firm's head decides: its legal representative, or else the first of its members, of whom only
+ * those certified can decide. The head may ask any one colleague instead. These follow the firm's
+ * members and are not stored; each has its approver's id.
  */
 function defaultTemplates(call: Call): OfferedTemplate[] {
   const { corporateName } = firms.get(call, call.firmId)
-  const members = membersOf(call, call.firmId)
+  const members = membersOf(call, call.firmId).filter(({ isAuth }) => isYes(isAuth))
   const head = members.find(({ realName }) => realName === corporateName) ?? members[0]
-  const colleagues = members.filter(({ id, isAuth }) => id !== head.id && isYes(isAuth))
+  const colleagues = members.filter(({ id }) => id !== head.id)
   return [
     decidedBy(head, '负责人审批'),
     ...(call.user.id === head.id ? colleagues : []).map((it) =>
@@ -46,10 +46,25 @@ function defaultTemplates(call: Call): OfferedTemplate[] {
   ]
 }
 
+/** The firm's own, without those who have left it, and without levels that had nobody else. */
+function ownTemplates(call: Call, type: TaskType): OfferedTemplate[] {
+  const members = new Set(membersOf(call, call.firmId).map(({ id }) => id))
+  const staying = (userIds: number[]) => userIds.filter((id) => members.has(id))
+  return templates
+    .all(call, { firm: call.firmId, ...type })
+    .map(({ id, name, levels, copies }) => ({
+      id,
+      name,
+      levels: levels.map(staying).filter((level) => level.length),
+      copies: staying(copies),
+    }))
+    .filter(({ levels }) => levels.length)
+}
+
 /** An office form takes the first, so its newest leads; it can also be filed without one. */
 export function templatesOf(call: Call, { taskFrom, examineType }: TaskType): OfferedTemplate[] {
   const type = { taskFrom, examineType }
-  const own = templates.all(call, { firm: call.firmId, ...type })
+  const own = ownTemplates(call, type)
   if (taskFrom === OFFICE_FORM) return own.reverse()
   if (!typeName(type)) return own
   const named = namedApprovers(call)

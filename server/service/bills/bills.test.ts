@@ -177,14 +177,14 @@ test('the seller may confirm for a customer who does not answer, and both read w
 test('the customer sees its bill only while that is sent or answered', async () => {
   const { id } = (await billToFirm(BILL.approved)).bill
   const approval = approvalOf(demo, APPROVAL.salesBill, id)
-  async function isHidden() {
+  async function isHidden(reason: string) {
     expect(await customersIds()).not.toContain(id)
     expect(await customersIds({ status: (await read(id)).status })).toEqual([])
-    await expect(customer.get(`${PURCHASE_BILL_PATH}/${id}`)).rejects.toThrow('不存在')
-    await expect(asCustomer('confirmSalesbill', id)).rejects.toThrow('不存在')
+    await expect(customer.get(`${PURCHASE_BILL_PATH}/${id}`)).rejects.toThrow(reason)
+    await expect(asCustomer('confirmSalesbill', id)).rejects.toThrow(reason)
   }
 
-  await isHidden()
+  await isHidden('不存在')
   await asSeller('pushSalesbill', id)
   await expect(trader.post(`${PURCHASE_BILL_PATH}/confirmSalesbill/${id}`)).rejects.toThrow(
     '不存在',
@@ -193,9 +193,9 @@ test('the customer sees its bill only while that is sent or answered', async () 
   expect(await customersIds({ status: BILL.returned })).toContain(id)
 
   await approval.requestModification()
-  await isHidden()
+  await isHidden('已被对方收回')
   await approval.approve()
-  await isHidden()
+  await isHidden('已被对方收回')
   await approval.approve()
   await asSeller('pushSalesbill', id)
   await asCustomer('confirmSalesbill', id)

@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { OUTDATED } from '@common/protocol'
 import { BILL, type BillDraft } from '@common/sales-bill'
 import { isBilled } from '@common/sales-line'
 import { BILLED } from '@common/sales-order'
@@ -7,6 +8,7 @@ import type { Call } from '../core/call'
 import { defineDrafts } from '../core/drafts'
 import { field, parse } from '../core/fields'
 import { refuse } from '../core/reply'
+import { isOutdated } from '../core/saves'
 import { partners } from '../partners/records'
 import { markBilled } from '../sales-orders/billing'
 import { checkAmounts, settledTerms, typedTerms } from '../sales-orders/forms'
@@ -21,10 +23,34 @@ function ordersToBill(call: Call, ids: unknown[]) {
   const orders = ids.map((id) => salesOrders.own(call, id))
   for (const { id } of orders) call.basis.add(id)
   for (const order of orders) salesOrderFlow.check(call, order, 'bill')
-  if (orders.some(({ buyerId }) => buyerId !== orders[0].buyerId)) {
-    refuse('所选销售单属于不同的客户，请分开结算')
-  }
+  const other = orders.find(({ buyerId }) => buyerId !== orders[0].buyerId)
+  if (other) refuse(`销售单${orders[0].id}和${other.id}属于不同的客户，请分开结算`)
   return orders
+}
+
+const UNTICK = '请取消勾选其产品'
+
+/**
+ * Of a draft's sales orders, those of which a line is ticked. Only these are judged, so whatever has
+ * become of another order, leaving out its lines is enough to go on with the rest.
+ */
+function tickedOrders(call: Call, ids: number[], ticked: { bissinessId: number | null }[]) {
+  const orders = ids
+    .filter((id) => ticked.some(({ bissinessId }) => bissinessId === id))
+    .map((id) => salesOrders.own(call, id))
+  const reopened = orders.filter((order) => !salesOrderFlow.allows(order, 'bill'))
+  if (reopened.length) {
+    const names = reopened.map(({ id }) => id).join('、')
+    refuse(`销售单${names}正在修改，审批通过后才能结算，${UNTICK}`)
+  }
+  const changed = orders.map(({ id }) => id).filter((id) => isOutdated(call, id))
+  if (changed.length) {
+    refuse(`销售单${changed.join('、')}已被他人修改，${UNTICK}，或重新打开后再操作`, OUTDATED)
+  }
+  return ordersToBill(
+    call,
+    orders.map(({ id }) => id),
+  )
 }
 
 function partiesOf(call: Call, customerId: unknown) {
@@ -51,20 +77,22 @@ export function preparedBill(call: Call): BillDraft {
 
 const billForm = z.object({
   remark: field.text,
-  itemList: field.list(typedTerms.extend({ checked: field.flag })),
+  itemList: field.list(typedTerms.extend({ checked: field.flag, bissinessId: field.id })),
 })
 
 /** Copies the checked lines with the figures that were typed; the orders keep their own. */
 export function addBill(call: Call) {
-  const orders = ordersToBill(call, drafts.take(call, call.input.uuid))
+  const ids = drafts.take(call, call.input.uuid)
   const { remark, itemList } = parse(billForm, call.body)
-  const sold = orders.flatMap((order) => salesOrderLines.of(call, order))
   const checked = itemList.filter((typed) => typed.checked)
   if (!checked.length) refuse('结算数据不能为空~-~')
+  const orders = tickedOrders(call, ids, checked)
+  const sold = orders.flatMap((order) => salesOrderLines.of(call, order))
 
   const sources = checked.map(
     (typed) =>
-      sold.find(({ id }) => id === typed.id) ?? refuse('销售单的产品已有变动，请返回后重新发起'),
+      sold.find(({ id }) => id === typed.id) ??
+      refuse(`销售单${typed.bissinessId}的产品已有变动，${UNTICK}，或返回后重新发起`),
   )
   const lines = sources.map((source, at): BillLine => {
     if (isBilled(source)) {

@@ -35,8 +35,9 @@ export function recallBill(call: Call) {
 
 export function receivedBill(call: Call) {
   const bill = bills.find(call, call.path.id)
-  const isReceived = bill?.otherFirmId === call.firmId && BILL_WITH_CUSTOMER.includes(bill.status)
-  return isReceived ? bill : refuse('对账单不存在或无权查看')
+  if (bill?.otherFirmId !== call.firmId) refuse('对账单不存在或无权查看')
+  const isWithUs = BILL_WITH_CUSTOMER.includes(bill.status)
+  return isWithUs ? bill : refuse('对账单已被对方收回，如有疑问请联系对方')
 }
 
 export const confirmReceived = (call: Call) => confirm(call, receivedBill(call), 'confirm')

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import { APPROVAL } from '@common/approval'
-import { CONTRACT, type ContractRow } from '@common/contract'
+import { CONTRACT, type Contract, type ContractRow } from '@common/contract'
 import { pick } from '@common/loose'
 import { OUTDATED } from '@common/protocol'
 import { firms } from '../account/people'
@@ -53,6 +53,8 @@ describe('saving', () => {
     ['该客商不是客户', { buyerId: demoPartner(trader, PARTNERS.supplier).id }],
     ['的银行账户', { buyerBankId: othersCustomer.bankList[0].id }],
     ['项目配置已变更', { configTimeId: demoContract(supplierTrader, 'BC-2401').configTimeId }],
+    // As a form shows it in which a name was chosen that a colleague has corrected since.
+    ['项目配置已变更', { project: '临港公寓上海浦东2026' }],
     ['签订时间填写有误', { contractTime: '2024-13-01' }],
     // Found only after the contract itself was written.
     ['重量不能小于0', { itemList: [{ preWeight: -1 }] }],
@@ -284,7 +286,7 @@ describe('pushing', () => {
     const itemList = [{ ...form.itemList![0], unitPrice: 4000 }]
     await manager.put(PATH, { ...contract, itemList })
     expect(await read(id)).toMatchObject({ status: CONTRACT.reopened, totalPrice: 6000 })
-    await expect(read(id, supplierTrader)).rejects.toThrow('无权查看')
+    await expect(read(id, supplierTrader)).rejects.toThrow('已被对方收回')
     await expect(step(trader, 'pushContractToSupplier', id)).rejects.toThrow('状态已变动')
     await approvalOf(demo, APPROVAL.contract, id).approve()
     await step(trader, 'pushContractToSupplier', id)
@@ -321,34 +323,56 @@ describe('pushing', () => {
     await step(supplierTrader, 'pushContractConfirm', right.id)
   })
 
-  test('an electronic contract is confirmed only once signed, at its latest address', async () => {
-    const { id, letsignCode } = seeded('pushedToSign')
-    const invite = (actor: Actor) =>
-      actor.send('post', `/system/contract/letsigncontract/signConrtactByType/${letsignCode}`)
-    const confirm = () => step(supplierTrader, 'pushContractConfirm', id)
-    expect((await invite(trader)).code).not.toBe(0)
+  const invite = (actor: Actor, { letsignCode }: Pick<Contract, 'letsignCode'>) =>
+    actor.send('post', `/system/contract/letsigncontract/signConrtactByType/${letsignCode}`)
 
-    const [earlier, latest] = [await invite(supplierTrader), await invite(supplierTrader)]
+  async function changeTerms(id: number) {
+    await step(trader, 'pushContractBack', id)
+    await manager.put(PATH, { ...(await read(id)), contractContent: '逾期付款须付违约金' })
+    await approvalOf(demo, APPROVAL.contract, id).approve()
+    await step(trader, 'pushContractToSupplier', id)
+  }
+
+  test('an electronic contract is confirmed only once signed, at its latest address', async () => {
+    const contract = seeded('pushedToSign')
+    const confirm = () => step(supplierTrader, 'pushContractConfirm', contract.id)
+    expect((await invite(trader, contract)).code).not.toBe(0)
+
+    const earlier = await invite(supplierTrader, contract)
+    const latest = await invite(supplierTrader, contract)
     await dispatch({ method: 'post', url: earlier.data.signUrl })
     await expect(confirm()).rejects.toThrow('请先签署')
     await dispatch({ method: 'post', url: latest.data.signUrl })
     await confirm()
   })
 
+  test('nobody signs other terms than their page has shown', async () => {
+    const contract = seeded('pushedToSign')
+    const page = demo.as(PEOPLE.supplierTrader, undefined, {})
+    await read(contract.id, page)
+    const { data } = await invite(page, contract)
+
+    await changeTerms(contract.id)
+    await dispatch({ method: 'post', url: data.signUrl })
+    await expect(step(supplierTrader, 'pushContractConfirm', contract.id)).rejects.toThrow(
+      '请先签署',
+    )
+    expect(await invite(page, contract)).toMatchObject({ code: OUTDATED })
+    await read(contract.id, page)
+    expect(await invite(page, contract)).toMatchObject({ code: 0 })
+  })
+
   test('changed terms are signed anew, and not confirmed by a page that shows the former ones', async () => {
-    const { id, letsignCode } = seeded('pushedToSign')
+    const contract = seeded('pushedToSign')
+    const { id } = contract
     async function sign() {
-      const invitation = `/system/contract/letsigncontract/signConrtactByType/${letsignCode}`
-      const { data } = await supplierTrader.send('post', invitation)
+      const { data } = await invite(supplierTrader, contract)
       await dispatch({ method: 'post', url: data.signUrl })
     }
     await sign()
     const { saves: seen } = await supplierTrader.send('get', `${PATH}/${id}`)
 
-    await step(trader, 'pushContractBack', id)
-    await manager.put(PATH, { ...(await read(id)), contractContent: '逾期付款须付违约金' })
-    await approvalOf(demo, APPROVAL.contract, id).approve()
-    await step(trader, 'pushContractToSupplier', id)
+    await changeTerms(id)
     await expect(step(supplierTrader, 'pushContractConfirm', id)).rejects.toThrow('请先签署')
 
     await sign()

@@ -51,6 +51,8 @@ const choice = z.object({
   configTimeId: field.id,
 })
 
+const CHANGED = '项目配置已变更，请重新选择'
+
 const PROJECT_FIELDS = [
   'configProjectIds',
   'configAddressId',
@@ -63,8 +65,8 @@ const PROJECT_FIELDS = [
 ] as const
 
 /**
- * The project that a form has chosen. An entry deleted since keeps its name on the contract, and an
- * electronic contract needs none.
+ * The project that a form has chosen, unless it shows another text than the entries have by now. An
+ * entry deleted since keeps its name on the contract, and an electronic contract needs none.
  */
 export function readProject(call: Call, stored?: ContractRecord) {
   const ids = parse(choice, call.body)
@@ -75,8 +77,7 @@ export function readProject(call: Call, stored?: ContractRecord) {
 
   const keptOf = (...fields: (keyof ContractRecord)[]) =>
     keptCopy(stored && pick(stored, fields), call.input) && stored
-  const textIn = (list: typeof names, id: number) =>
-    list.textOf(call, id) ?? refuse('项目配置已变更，请重新选择')
+  const textIn = (list: typeof names, id: number) => list.textOf(call, id) ?? refuse(CHANGED)
 
   const projectNames =
     keptOf('configProjectIds', 'configProject')?.projectNames ??
@@ -91,5 +92,7 @@ export function readProject(call: Call, stored?: ContractRecord) {
   // The contract's own text may have been reworded since.
   const isSame = stored && keptCopy(texts, stored)
   const project = isSame ? stored.project : projectText(texts)
+  const shown = parse(field.text, call.input.project)
+  if (!isSame && shown && shown !== project) refuse(CHANGED)
   return { configProjectIds, configAddressId, configTimeId, ...texts, projectNames, project }
 }

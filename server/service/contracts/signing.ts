@@ -21,8 +21,15 @@ const PAGES = {
   spent: page('签署链接已失效', '请返回后重新发起签署。'),
 }
 
+interface Invitation {
+  contractId: number
+  /** The push that it was made for. Taken back, the contract may be pushed again with other terms. */
+  pushId?: number
+  keyHash: string
+}
+
 /** The address at which a contract can be signed; only the latest one holds. */
-const invitations = new Kind<{ contractId: number; keyHash: string }>('signingInvitation', {
+const invitations = new Kind<Invitation>('signingInvitation', {
   label: '签署链接',
   indexes: ['contractId', 'keyHash'],
 })
@@ -36,16 +43,19 @@ function invite(call: Call) {
   if (!contract || !awaitsSignature(contract)) {
     return new Reply({ code: 1, data: { description: '没有待贵司签署的文件' } })
   }
+  // What is signed are the terms that the page shows.
+  call.basis.add(contract.id)
   invitations.removeAll(call, { contractId: contract.id })
   const { url, keyHash } = keyedAddress(SIGN)
-  invitations.insert(call, { contractId: contract.id, keyHash })
+  invitations.insert(call, { contractId: contract.id, pushId: contract.exchange?.id, keyHash })
   return new Reply({ code: 0, data: { signUrl: url } })
 }
 
 function contractToSign(call: OpenCall) {
   const invitation = invitations.first(call, { keyHash: digest(call.path.key) })
   const contract = invitation && contracts.get(call, invitation.contractId)
-  return contract && awaitsSignature(contract) ? contract : undefined
+  const isSamePush = contract?.exchange?.id === invitation?.pushId
+  return contract && isSamePush && awaitsSignature(contract) ? contract : undefined
 }
 
 function sign(call: OpenCall) {

@@ -7,7 +7,10 @@ import type { Route } from './route'
 export interface Area extends AreaShare {
   routes: Route[]
   approvals?: ApprovalRule[]
-  /** What every firm needs, such as the catalogue. Runs at each start, and fills what is empty. */
+  /**
+   * Runs at each start, and fills what every firm needs where that is empty, such as the catalogue. Or does
+   * what an older version has left undone.
+   */
   reference?(context: Context): void
   /**
    * Demo business, made in a new database after that of the areas listed before it. It is rehearsed

@@ -52,8 +52,10 @@ export function createDemo(context: Context, dispatch: Dispatch) {
       input: {},
       subjects: new Set(),
       basis: new Set(),
-      shown: {},
       touched: new Set(),
+      seen: {},
+      lost: [],
+      shown: {},
       changed: new Map(),
     }
 

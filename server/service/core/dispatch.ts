@@ -101,7 +101,8 @@ export function createDispatcher(context: ServiceContext): Dispatch {
   const allowance = new Allowance(DAILY_MEGABYTES, '您今天保存的内容过多，请明天再试')
 
   async function run(record: CallRecord, address = '') {
-    const { method = 'get', url, data, header, callId, shown = {} } = record
+    const { method = 'get', url, data, header, callId } = record
+    const { seen = {}, lost = [], shown = {} } = record
     const [pathname, query] = url.split(/\?(.*)/s)
     const { route, path } = findRoute(method.toUpperCase(), pathname) ?? refuse('接口不存在', 404)
     const token = bearerOf(header)
@@ -117,6 +118,8 @@ export function createDispatcher(context: ServiceContext): Dispatch {
       path,
       ...recordsOf(context, route, { ...caller, path, body: data }),
       body: data,
+      seen,
+      lost,
       shown,
       input: { ...parseQuery(query), ...(isRecord(data) ? data : {}) },
       changed: new Map(),

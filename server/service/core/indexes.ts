@@ -23,6 +23,9 @@ export const valueOf = (field: string) => (field === 'id' ? field : `body ->> '$
 /** Fields are compared as text, because ids and states arrive from queries as text. */
 export const textOf = (field: string) => `CAST(${valueOf(field)} AS TEXT)`
 
+/** A figure as it was written; as a number, SQLite could change its last digit. */
+export const digitsOf = (field: string) => `body -> '${checked(field)}'`
+
 /** SQLite leaves a long text out many times faster than it hands it over. */
 export const bodyWithout = (fields: readonly string[]) =>
   fields.length ? `json_remove(body, ${fields.map((field) => `'$.${checked(field)}'`)})` : 'body'

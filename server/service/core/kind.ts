@@ -1,7 +1,16 @@
 import { isDeepStrictEqual } from 'node:util'
 import { timestamp } from '@common/days'
+import { sum } from '@common/decimal'
 import type { Call, Context, Follower } from './call'
-import { declareTable, isKind, STORE_ROW, valueOf, type Index, type Table } from './indexes'
+import {
+  declareTable,
+  digitsOf,
+  isKind,
+  STORE_ROW,
+  valueOf,
+  type Index,
+  type Table,
+} from './indexes'
 import {
   orderedSelection,
   searchText,
@@ -11,6 +20,7 @@ import {
   type Query,
 } from './query'
 import { refuse } from './reply'
+import { noteTakenBack, refuseTakenBack } from './taken-back'
 import { timeAgo } from './time'
 
 /** What the service itself writes on every record. */
@@ -138,6 +148,30 @@ export class Kind<Fields extends object> {
     return (select.pluck().get(...rows.values) as number) / 100
   }
 
+  /** The different values of a field, such as the ids that the records name, without reading them whole. */
+  distinct<Field extends FieldOf<Stored<Fields>>>(
+    { store }: Context,
+    field: Field,
+    query: Query<Stored<Fields>>,
+  ): Stored<Fields>[Field][] {
+    const rows = selection(`DISTINCT ${valueOf(field)}`, this.table, query)
+    return store
+      .sql(rows.text)
+      .pluck()
+      .all(...rows.values) as Stored<Fields>[Field][]
+  }
+
+  /** The sum of a figure with any number of decimals, without reading the records whole. */
+  sum({ store }: Context, field: FieldOf<Stored<Fields>>, query: Query<Stored<Fields>>): number {
+    const rows = selection(digitsOf(field), this.table, query)
+    return sum(
+      store
+        .sql(rows.text)
+        .pluck()
+        .all(...rows.values) as string[],
+    )
+  }
+
   /** An `id` must have been reserved by `store.nextId`: whatever is stored under it is replaced. */
   insert(context: Context, fields: Fields, id = context.store.nextId()): Stored<Fields> {
     const now = timestamp()
@@ -161,6 +195,7 @@ export class Kind<Fields extends object> {
     const record = this.complete({ ...stored, ...changes, id, createTime, updateTime })
     if (!haveChanged && isDeepStrictEqual(toRecord(JSON.stringify(record)), stored)) return stored
     this.noteChange(context, id)
+    noteTakenBack(context, stored, record)
     return this.write(context, { ...record, updateTime: timestamp() })
   }
 
@@ -169,6 +204,7 @@ export class Kind<Fields extends object> {
     this.noteChange(context, id)
     context.store.sql('DELETE FROM records WHERE id = ? AND kind = ?').run(id, this.name)
     for (const area of context.areas) area.onRemoved?.(context, id)
+    if (record) noteTakenBack(context, record)
     if (record) this.tellFollowers(context, record)
   }
 
@@ -251,8 +287,10 @@ export class FirmKind<Fields extends object> extends Kind<Fields & Ownership> {
 
   /** The record, if the caller's firm owns it or was sent it. */
   visible(call: Call, id: unknown): Owned<Fields> {
-    const record = this.get(call, id)
-    return [record.firmId, record.otherFirmId].includes(call.firmId) ? record : this.missing()
+    const record = this.find(call, id)
+    if (record && [record.firmId, record.otherFirmId].includes(call.firmId)) return record
+    refuseTakenBack(call, id, this.label)
+    return this.missing()
   }
 }
 

@@ -18,6 +18,12 @@ interface Line {
   draw(top: number): string
 }
 
+/** Lines that stay together. A page that begins with them has the lines of `head` above. */
+interface Group {
+  lines: Line[]
+  head?: Line[]
+}
+
 /** One of the Chinese fonts that PDF readers bring along, so none has to be embedded. */
 const CHINESE_FONT = `<< /Type /Font /Subtype /Type0 /BaseFont /STSong-Light /Encoding /UniGB-UTF16-H
   /DescendantFonts [<< /Type /Font /Subtype /CIDFontType0 /BaseFont /STSong-Light
@@ -92,27 +98,38 @@ function rowLines(row: string[], edges: number[]): Line[] {
   }))
 }
 
-function tableRows({ widths, rows }: Table) {
+function tableRows({ widths, rows }: Table): Group[] {
   const whole = widths.reduce((sum, width) => sum + width)
   const edges = [PAGE.margin]
   for (const width of widths) edges.push(edges.at(-1)! + (BODY.width * width) / whole)
-  return rows.map((row) => rowLines(row, edges))
+  const [head, ...others] = rows.map((row) => rowLines(row, edges))
+  return [{ lines: head }, ...others.map((lines) => ({ lines, head }))]
 }
 
-/** What is drawn on each page. A group of lines is split only if no page could hold it whole. */
-function paginate(groups: Line[][]) {
+const heightOf = (lines: Line[]) => lines.reduce((sum, line) => sum + line.height, 0)
+
+/**
+ * What is drawn on each page. A group is split only if no page could hold it whole. The pages after
+ * the first have `mark` in their margin.
+ */
+function paginate(groups: Group[], mark: string) {
   const pages: string[][] = []
   let room = 0
-  for (const group of groups) {
-    const height = group.reduce((sum, line) => sum + line.height, 0)
-    if (height > room && height <= BODY.height) room = 0
-    for (const line of group) {
+  function add(line: Line) {
+    pages.at(-1)!.push(line.draw(PAGE.margin + room))
+    room -= line.height
+  }
+  for (const { lines, head = [] } of groups) {
+    const height = heightOf(lines)
+    if (height > room && height + heightOf(head) <= BODY.height) room = 0
+    for (const line of lines) {
       if (line.height > room) {
-        pages.push(['0.5 w'])
+        const top = PAGE.height - PAGE.margin / 2
+        pages.push(['0.5 w', pages.length ? drawText(mark, CELL.size, PAGE.margin, top) : ''])
         room = BODY.height
+        head.forEach(add)
       }
-      pages.at(-1)!.push(line.draw(PAGE.margin + room))
-      room -= line.height
+      add(line)
     }
   }
   return pages.map((drawings) => drawings.join('\n'))
@@ -131,14 +148,15 @@ function assemble(objects: string[]) {
   return `${file}xref\n0 ${size}\n${table}${trailer}`
 }
 
-/** Paragraphs and tables under a centred title, as a PDF file (which is all ASCII) of A4 pages. */
-export function pdfDocument(title: string, blocks: (string | Table)[]): string {
-  const pages = paginate([
-    textLines(title, TITLE, true),
-    ...blocks.flatMap((block) =>
-      typeof block === 'string' ? [textLines(block, TEXT)] : tableRows(block),
-    ),
-  ])
+/**
+ * Paragraphs and tables under a centred title, as a PDF file (which is all ASCII) of A4 pages. By
+ * its `mark`, a further page is known when the sheets lie apart.
+ */
+export function pdfDocument(title: string, blocks: (string | Table)[], mark = title): string {
+  const groups = blocks.flatMap((block) =>
+    typeof block === 'string' ? { lines: textLines(block, TEXT) } : tableRows(block),
+  )
+  const pages = paginate([{ lines: textLines(title, TITLE, true) }, ...groups], mark)
   // The catalogue, the list of pages and two fonts come first; then two objects for each page.
   const numberOf = (page: number) => 5 + 2 * page
   const kids = pages.map((_, at) => `${numberOf(at)} 0 R`).join(' ')

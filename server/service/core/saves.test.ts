@@ -42,6 +42,11 @@ test('the later of two saves is refused until its page has read the record again
   const [mine, theirs] = [await one.read(id), await other.read(id)]
   expect((await one.save({ ...mine, project: '甲' })).code).toBe(200)
   expect((await one.save({ ...mine, project: '乙' })).code).toBe(200)
+  // The timeline tells nothing of what the record holds.
+  await other.send('post', '/steel/steel/common/getWorkTimeline', {
+    id,
+    type: APPROVAL.purchaseOrder,
+  })
   expect((await other.save({ ...theirs, project: '丙' })).code).toBe(OUTDATED)
   expect((await other.removeLine(theirs.itemList[0])).code).toBe(OUTDATED)
 

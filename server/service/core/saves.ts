@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { OUTDATED, type CallRecord } from '@common/protocol'
+import { OPEN_ANEW, OUTDATED, type CallRecord } from '@common/protocol'
 import type { Context, OpenCall } from './call'
 import { refuse } from './reply'
 
@@ -15,6 +15,15 @@ export const besides = (id: number) => -id
 
 export const latestSaveOf = ({ store }: OpenCall, record: number) =>
   String(store.sql('SELECT call FROM saves WHERE record = ?').pluck().get(record) ?? '')
+
+/** Whether somebody has saved the record since the page read it; no, where it has not read it. */
+export const isOutdated = (call: OpenCall, record: number) =>
+  record in call.seen && ![call.seen[record], ...call.lost].includes(latestSaveOf(call, record))
+
+/** For a step that rests on more than its form. The refusal names what the page does not show yet. */
+export function checkSeen(call: OpenCall, record: number, news = '内容已被他人修改') {
+  if (isOutdated(call, record)) refuse(`${news}，${OPEN_ANEW}`, OUTDATED)
+}
 
 /** A body may also name another firm's record; that is saved only if the call has changed it. */
 function noteSave({ store, firmId, changed }: OpenCall, record: number, callId: string) {
@@ -46,10 +55,10 @@ function shownIn(reply: object) {
  */
 export function answerUpToDate<Reply extends object>(
   call: OpenCall,
-  { callId = randomUUID(), seen = {}, lost = [] }: CallRecord,
+  { callId = randomUUID() }: CallRecord,
   answer: (call: OpenCall) => Reply,
 ): Reply {
-  const { store, subjects, basis, touched } = call
+  const { store, subjects, basis, touched, seen } = call
   const inAddress = new Set(basis)
   const writesBefore = store.writes()
   const reply = answer(call)
@@ -60,10 +69,9 @@ export function answerUpToDate<Reply extends object>(
   let told: number[] = []
   if (isSave) {
     // A page that has not read a record does not come to know it by saving it.
-    const isKnown = (id: number) => [seen[id], ...lost].includes(latestSaveOf(call, id))
-    const judged = [...subjects, ...basis].filter((id) => id in seen)
-    if (!judged.every(isKnown)) refuse('内容已被他人修改，请重新打开后再操作', OUTDATED)
-    told = [...judged, ...[...touched].filter((id) => id in seen && isKnown(id))]
+    const judged = [...subjects, ...basis]
+    for (const id of judged) checkSeen(call, id)
+    told = [...judged, ...touched].filter((id) => id in seen && !isOutdated(call, id))
     for (const id of [...subjects, ...touched]) noteSave(call, id, callId)
   } else if (shown) {
     if (typeof shown.id === 'number') subjects.add(shown.id)

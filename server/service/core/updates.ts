@@ -81,6 +81,13 @@ export const STEPS = [
    WHERE kind = 'invoiceApplication' AND body ->> 'correction' < 0`,
   // Receivables tell whether nothing is owed on them.
   '',
+  // Electronic contracts are called back from the supplier with their orders.
+  `UPDATE records AS contract SET body = json_set(contract.body, '$.status', 8)
+   FROM records AS purchase
+   WHERE contract.kind = 'contract' AND contract.body ->> 'status' = 6
+     AND purchase.id = contract.body ->> 'purchaseOrderId' AND purchase.body ->> 'status' = 12
+     AND NOT EXISTS (SELECT 1 FROM records AS other WHERE other.kind = 'purchaseOrder'
+       AND other.body ->> 'purchaseContractId' = contract.id AND other.body ->> 'status' <> 12)`,
 ]
 
 /** The version of the databases that this program writes. */

@@ -34,11 +34,11 @@ const chosenCarrier = (call: Call) =>
 const ofCarrier = <Row extends { companyId: number }>(record: Row, companyId: number) =>
   record.companyId === companyId ? record : refuse('车辆和司机须属于同一承运商')
 
-/** A form brings its trucks or drivers as its page read them. It saves those that it changes. */
+/** A form brings its trucks or drivers as its page read them. Only those that it changes are judged. */
 function saved<Row>(call: Call, { id }: { id: number }, update: () => Row) {
   let row!: Row
   const isChanged = call.store.isChangedBy(() => (row = update()))
-  ;(isChanged ? call.subjects : call.basis).add(id)
+  if (isChanged) call.subjects.add(id)
   return row
 }
 

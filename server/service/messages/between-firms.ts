@@ -1,4 +1,5 @@
 import { CONTRACT } from '@common/contract'
+import { RELAY } from '@common/relay'
 import { BILL } from '@common/sales-bill'
 import { firms, membersOf } from '../account/people'
 import type { BillRecord } from '../bills/records'
@@ -6,10 +7,11 @@ import type { ContractRecord } from '../contracts/records'
 import type { Context } from '../core/call'
 import type { Ownership } from '../core/kind'
 import type { Exchanged } from '../partners/sending'
+import { plans } from '../plans/records'
 import type { PurchaseOrderRecord } from '../purchase/records'
-import type { RelayRecord } from '../relays/records'
+import { relays, type RelayRecord } from '../relays/records'
 import { warn, type Receiver } from './notices'
-import { messages } from './records'
+import { conversations, messages } from './records'
 
 // Messages about the records that one firm sends to another.
 
@@ -35,7 +37,14 @@ function tellOfDeed(context: Context, receivers: Receiver[], deed: Deed, frameId
   for (const receiver of receivers) warn(context, receiver, deed.what, content, frameId)
 }
 
-/** Tells the person at a supplier to whom a firm has pushed something. */
+/** Everybody at a firm, or only the colleague whom the sender has named. */
+function receiversAt(context: Context, firmId: number, named?: number | null): Receiver[] {
+  const members = membersOf(context, firmId)
+  const chosen = members.filter(({ id }) => id === named)
+  return (chosen.length ? chosen : members).map(({ id }) => ({ userId: id, firmId }))
+}
+
+/** Tells a supplier what a firm has pushed to it. */
 function tellSupplier(
   context: Context,
   { firmId, otherFirmId }: Ownership,
@@ -43,23 +52,53 @@ function tellSupplier(
   record: Pick<Deed, 'what' | 'entry'>,
   frameId: string,
 ) {
-  if (!userId || !otherFirmId) return
+  if (!otherFirmId) return
   const deed = { ...record, firmId, did: '向贵司推送了' }
-  tellOfDeed(context, [{ userId, firmId: otherFirmId }], deed, frameId)
+  tellOfDeed(context, receiversAt(context, otherFirmId, userId), deed, frameId)
 }
 
-export function tellOrderReceiver(context: Context, order: PurchaseOrderRecord) {
-  const { id, pushTime, pushUserId } = order
-  const record = { what: `采购单${id}`, entry: '采购订单' }
-  if (pushTime) tellSupplier(context, order, pushUserId, record, `${id} ${pushTime}`)
-}
-
-export function tellRelayReceiver(context: Context, relay: RelayRecord) {
-  const record = { what: `关联计划${relay.id}`, entry: '关联计划' }
-  tellSupplier(context, relay, relay.userId, record, String(relay.id))
+/** Whoever has heard of a record, by the message `frameId`, also hears why they find it no more. */
+function tellOfLoss(
+  context: Context,
+  { firmId }: Ownership,
+  loss: Pick<Deed, 'did' | 'what'>,
+  frameId: string,
+) {
+  const receivers = messages.all(context, { frameId }).map(({ conversationId }) => {
+    const { friendUid, firmId } = conversations.get(context, conversationId)
+    return { userId: friendUid!, firmId: firmId! }
+  })
+  tellOfDeed(context, receivers, { ...loss, firmId }, `${frameId} lost`)
 }
 
 const TOOK_BACK = '收回了'
+
+export function tellOrderReceiver(context: Context, order: PurchaseOrderRecord) {
+  const { id, pushTime, pushUserId, otherFirmId } = order
+  if (!pushTime) return
+  const [what, frameId] = [`采购单${id}`, `${id} ${pushTime}`]
+  if (otherFirmId) tellSupplier(context, order, pushUserId, { what, entry: '采购订单' }, frameId)
+  else tellOfLoss(context, order, { did: TOOK_BACK, what }, frameId)
+}
+
+export function tellRelayReceiver(context: Context, relay: RelayRecord) {
+  const [what, frameId] = [`关联计划${relay.id}`, String(relay.id)]
+  if (!relays.find(context, relay.id)) {
+    tellOfLoss(context, relay, { did: '删除了', what }, frameId)
+  } else if (relay.status === RELAY.open) {
+    tellSupplier(context, relay, relay.userId, { what, entry: '关联计划' }, frameId)
+  }
+}
+
+/** A quote becomes a price check of the plan, so it is for the plan's handler. */
+export function tellOfQuote(context: Context, { id, status, planId, otherFirmId }: RelayRecord) {
+  const plan = status === RELAY.sent && plans.find(context, planId)
+  if (!plan || !otherFirmId) return
+  const what = `采购计划${planId}的报价`
+  const deed = { firmId: otherFirmId, did: '向贵司发送了', what, entry: '采购计划' }
+  const receivers = [{ userId: plan.sysUserId, firmId: plan.firmId }]
+  tellOfDeed(context, receivers, deed, `${id} quote`)
+}
 
 /** What the firm that sent a record, and the one that got it, did with it to bring it to a state. */
 interface Deeds {
@@ -84,9 +123,7 @@ function tellOtherFirm(
   const { did: named, entry } = isAnswer ? deeds.receiver : deeds.sender
   const did = named[status]
   if (!did) return
-  const receivers = isAnswer
-    ? [{ userId: sysUserId, firmId }]
-    : membersOf(context, otherFirmId).map(({ id }) => ({ userId: id, firmId: otherFirmId }))
+  const receivers = isAnswer ? [{ userId: sysUserId, firmId }] : receiversAt(context, otherFirmId)
   // What is taken back may be deleted next.
   const deed = { firmId: exchange.firmId, did, what, entry: did === TOOK_BACK ? undefined : entry }
   tellOfDeed(context, receivers, deed, String(exchange.id))

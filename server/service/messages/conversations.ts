@@ -10,6 +10,7 @@ import {
   messages,
   NEWEST_FIRST,
   ownPlace,
+  reopenSeats,
   seats,
   SERVICE_ACCOUNT,
   takeSeat,
@@ -33,10 +34,7 @@ export function startConversation(call: Call) {
     // The colleague learns of it with its first message.
     seats.update(call, takeSeat(call, conversation, friend.id), { hiddenUpTo: 0 })
   }
-  // One of them may have left the firm and come back.
-  for (const seat of seats.all(call, { conversationId: conversation.id })) {
-    seats.update(call, seat, { left: undefined })
-  }
+  reopenSeats(call, conversation)
   const { seat } = ownPlace(call, conversation.id)
   return conversationView(call, conversation, seats.update(call, seat, { hiddenUpTo: undefined }))
 }

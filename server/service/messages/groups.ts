@@ -4,9 +4,10 @@ import { colleagueFinder, realNameOf, users } from '../account/people'
 import type { Call, Caller, Context } from '../core/call'
 import { field, insist, parse } from '../core/fields'
 import { refuse } from '../core/reply'
+import { besides } from '../core/saves'
 import { postMessage } from './posting'
 import { conversations, ownPlace, seats, seatsOf, takeSeat, type Seat, type Talk } from './records'
-import { GROUP_PICTURE } from './views'
+import { GROUP_PICTURE, isForsaken } from './views'
 
 const LONGEST_NAME = 50
 /** A new group is named after its first members. */
@@ -28,9 +29,6 @@ function ownGroup(call: Call, id = call.input._Id) {
   ])
   return { group, seat }
 }
-
-/** Name and notice are typed in forms, where nobody may undo a colleague's change unseen. */
-const noteSeen = (call: Call, { id }: Talk) => call.subjects.add(id)
 
 function groupOfOwner(call: Call, id = call.input._Id) {
   const { group } = ownGroup(call, id)
@@ -85,9 +83,10 @@ export function addMembers(call: Call) {
 
 export function groupInfo(call: Call): ChatGroup {
   const { group, seat } = ownGroup(call, call.path.id)
-  noteSeen(call, group)
+  call.subjects.add(group.id)
   return {
     _Id: group.id,
+    tenantId: group.firmId,
     name: group.name!,
     avatarFile: GROUP_PICTURE,
     userId: group.userId,
@@ -100,9 +99,12 @@ export function groupInfo(call: Call): ChatGroup {
   }
 }
 
+// Name and notice are typed in forms, where nobody may undo a colleague's change unseen. One is in
+// nobody's way who types the other.
+
 export function renameGroup(call: Call) {
   const { group } = ownGroup(call)
-  noteSeen(call, group)
+  call.subjects.add(group.id)
   const name = parse(z.string(), call.input.updateName ?? '')
   insist([
     [name, '群名称不能为空'],
@@ -114,7 +116,7 @@ export function renameGroup(call: Call) {
 
 export function publishNotice(call: Call) {
   const group = groupOfOwner(call)
-  noteSeen(call, group)
+  call.subjects.add(besides(group.id))
   const notification = parse(field.longText, call.input.notification)
   if (notification === (group.notification ?? '')) return
   tip(call, conversations.update(call, group, { notification }), '更新了群公告')
@@ -138,12 +140,6 @@ export function quitGroup(call: Call) {
   leave(call, group, seat)
 }
 
-/** Whether the two sides of a chat are colleagues, at whichever firm. */
-function isAmongColleagues(context: Context, { userId, friendUid }: Talk) {
-  const { firmIds } = users.get(context, userId)
-  return users.get(context, friendUid).firmIds.some((id) => firmIds.includes(id))
-}
-
 /** Closes the firm's groups, and the chats with those who are colleagues no longer, to who has left. */
 export function leaveConversations(context: Context, firmId: number, user: Caller) {
   const leaver = { ...context, user }
@@ -153,7 +149,7 @@ export function leaveConversations(context: Context, firmId: number, user: Calle
     if (type === CONVERSATION.group && conversation.firmId === firmId) {
       leave(leaver, conversation, seat)
     }
-    if (type === CONVERSATION.pair && !isAmongColleagues(context, conversation)) {
+    if (isForsaken(context, conversation)) {
       seats.update(context, seat, { left: true })
       tip(leaver, conversation, '已离开企业')
     }

@@ -24,7 +24,13 @@ import {
 } from './groups'
 import { purchaseOrders } from '../purchase/records'
 import { relays } from '../relays/records'
-import { tellOfBill, tellOfContract, tellOrderReceiver, tellRelayReceiver } from './between-firms'
+import {
+  tellOfBill,
+  tellOfContract,
+  tellOfQuote,
+  tellOrderReceiver,
+  tellRelayReceiver,
+} from './between-firms'
 import { tellApprover, tellSubmitter } from './notices'
 import { postChatMessage } from './posting'
 import { seedMessages } from './seed'
@@ -35,8 +41,8 @@ import { seedMessages } from './seed'
  * Each member of a conversation has a seat with a read mark, from which the unread counts follow.
  * Every conversation id from outside passes `ownPlace`.
  *
- * Notices tell of approvals, and of what passes between two firms: orders, plans, contracts and
- * bills. A group's newcomers see its whole history, and an owner who leaves hands the group to its
+ * Notices tell of approvals, and of what passes between two firms: orders, plans and their quotes,
+ * contracts and bills. A group's newcomers see its whole history, and an owner who leaves hands the group to its
  * longest-standing member. Whoever leaves the firm leaves its groups and the chats with its people.
  */
 export const messagesArea: Area = {
@@ -69,6 +75,7 @@ export const messagesArea: Area = {
     follow(submissions, tellSubmitter),
     follow(purchaseOrders, tellOrderReceiver),
     follow(relays, tellRelayReceiver),
+    follow(relays, tellOfQuote),
     follow(contracts, tellOfContract),
     follow(bills, tellOfBill),
   ],

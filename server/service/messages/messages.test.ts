@@ -1,9 +1,11 @@
 import { expect, test } from 'vitest'
 import { APPROVAL, OFFICE_APPROVAL, OFFICE_FORM, type ExamineWait } from '@common/approval'
-import { CONVERSATION, MESSAGE, type ApprovalMsg } from '@common/conversation'
+import { CONVERSATION, MESSAGE, type ApprovalMsg, type Msg } from '@common/conversation'
 import { OFFICE } from '@common/office'
 import { PURCHASE_ORDER } from '@common/purchase-order'
-import { PEOPLE } from '../account/seed'
+import { RELAY } from '@common/relay'
+import { addMember, userByPhone } from '../account/people'
+import { BUYING_FIRM, PEOPLE } from '../account/seed'
 import { approvalOf } from '../approvals/demo'
 import { demoContract } from '../contracts/demo'
 import { CONTRACT_PATH } from '../contracts/records'
@@ -11,8 +13,11 @@ import { CONTRACTS } from '../contracts/seed'
 import type { Actor } from '../core/demo'
 import { chainOf, DEMO_FORMS, demoOfficeForm } from '../office/demo'
 import { PARTNERS } from '../partners/seed'
+import { makePlan } from '../plans/demo'
+import { SITES } from '../plans/seed'
 import { demoOrder } from '../purchase/demo'
 import { ORDER_PATH } from '../purchase/records'
+import { demoRelay } from '../relays/demo'
 import { testService } from '../testing'
 import {
   chatFrame,
@@ -242,12 +247,23 @@ test('a decided step is no longer unread, and a withdrawal reaches the approver�
   expect(await unread(manager)).toBe(before)
 })
 
-test('whom a firm has pushed an order to hears of it', async () => {
-  const { id } = await demoOrder(demo, PURCHASE_ORDER.awaitsContract)
+test('whom a firm has pushed an order to hears of it, and of its being taken back', async () => {
+  const order = await demoOrder(demo, PURCHASE_ORDER.awaitsContract)
   const before = await unread(supplierTrader)
-  const push = { pushOrderId: id, pushUserId: idOf(supplierTrader) }
+  const push = { pushOrderId: order.id, pushUserId: idOf(supplierTrader) }
   await trader.post(`${ORDER_PATH}/pushOrderToSupplier`, push)
   expect(await unread(supplierTrader)).toBe(before + 1)
+
+  const approval = approvalOf(demo, APPROVAL.purchaseOrder, order.id)
+  await approval.requestModification()
+  await approval.approve()
+  const save = (project: string) =>
+    trader.post(`${ORDER_PATH}/purchaseOrderEdit`, { ...order, project })
+  await save('一期')
+  await save('二期')
+  expect(await unread(supplierTrader)).toBe(before + 2)
+  const read = supplierTrader.get(`${ORDER_PATH}/${order.id}`)
+  await expect(read).rejects.toThrow('采购单已被对方收回')
 })
 
 test('the firms of a contract hear of each step between them, under which entry it stands', async () => {
@@ -276,6 +292,32 @@ test('the firms of a contract hear of each step between them, under which entry 
   const setPeriods = () =>
     supplierTrader.post(`${CONTRACT_PATH}/updateSteelContractPricing`, { id, steelContractPricing })
   expect(await heard(setPeriods)).toEqual([0, 0, 0, 0])
+})
+
+test('all at a firm hear of a plan that is sent to nobody by name, and the plan’s handler of the quote', async () => {
+  const plan = await makePlan(trader, {
+    name: '测试计划',
+    contractCode: CONTRACTS.rebar,
+    sites: [SITES.homes],
+  })
+  frames.length = 0
+  const { relayId } = await demoRelay(demo, plan, RELAY.sent)
+  const told = frames.map(({ userId, frame }) => [userId, (frame as Msg).title])
+  expect(told).toEqual([
+    [idOf(supplierTrader), `关联计划${relayId}`],
+    [idOf(supplierManager), `关联计划${relayId}`],
+    [idOf(trader), `采购计划${plan.id}的报价`],
+  ])
+})
+
+test('the phone of somebody who works for two firms names the firm of a notice', async () => {
+  addMember(demo.context, supplierTrader.call.firmId, userByPhone(demo.context, PEOPLE.manager)!)
+  frames.length = 0
+  for (const { call } of [manager, director]) {
+    warn(call, { userId: call.user.id, firmId: call.firmId }, '提醒', '<p>提醒</p>')
+  }
+  const titles = frames.map(({ frame }) => (frame as Msg).title)
+  expect(titles).toEqual([`${BUYING_FIRM.entName} 提醒`, '提醒'])
 })
 
 test('the service’s messages are listed and counted only at the firm that they are about', async () => {

@@ -1,11 +1,12 @@
 import { SUBMISSION, APPROVAL, OFFICE_FORM } from '@common/approval'
 import { CONVERSATION, MESSAGE } from '@common/conversation'
+import { isMember, users } from '../account/people'
 import { STEP, steps, stepsOf, type Submission, type Step, type Task } from '../approvals/records'
 import { findSubject, titleOf } from '../approvals/rule'
 import type { Context } from '../core/call'
-import { postMessage } from './posting'
+import { postMessage, sendFrame } from './posting'
 import { conversations, messages, SERVICE_ACCOUNT, takeSeat, type MessageFields } from './records'
-import { messageView, WAITING } from './views'
+import { WAITING } from './views'
 
 export interface Receiver {
   userId: number
@@ -33,6 +34,8 @@ function postAbout(
   content: string,
   approval: Pick<NonNullable<MessageFields['approval']>, 'stepId' | 'summary'>,
 ) {
+  // What notices tell is the firm's own.
+  if (!isMember(context, firmId, userId)) return
   const receiver = { userId, firmId }
   postMessage(context, serviceConversation(context, CONVERSATION.approvals, receiver), {
     frameId: String(frameId),
@@ -54,7 +57,7 @@ function settleNotice(context: Context, step: Step) {
   if (!notice || notice.isSettled) return
   const settled = messages.update(context, notice, { isSettled: true })
   const conversation = conversations.get(context, notice.conversationId)
-  context.notify(step.sysUserId, messageView(context, conversation, settled))
+  sendFrame(context, conversation, settled, step.sysUserId)
 }
 
 /** Tells an approver, once, that their turn has come. */
@@ -79,14 +82,27 @@ const OUTCOMES: Record<number, string> = {
   [SUBMISSION.withdrawn]: '已被撤回',
 }
 
-/** Tells who submitted a record how that ended, unless they ended it themselves. */
+/**
+ * Tells who submitted a record how that ended, unless they ended it themselves. Where they have left the
+ * firm, this is for the record's handler of now.
+ */
 export function tellSubmitter(context: Context, submission: Submission) {
-  const { id, status, endedBy, sysUserId } = submission
+  const { id, firmId, status, endedBy, sysUserId } = submission
   const outcome = OUTCOMES[status]
   const [step] = stepsOf(context, submission)
-  if (!outcome || !step || !endedBy || endedBy === sysUserId) return
-  const content = `您提交的${titleOf(context, step)}${outcome}`
-  postAbout(context, { frameId: id, userId: sysUserId }, step, content, {})
+  if (!outcome || !step || !endedBy) return
+  const subject = findSubject(context, step)
+  const isHere = isMember(context, firmId, sysUserId)
+  const userId = isHere ? sysUserId : subject?.record.sysUserId
+  if (!userId || userId === endedBy) return
+
+  const submitter = isHere ? '您' : step.bissinessUserName
+  // It waited for somebody who has left.
+  const reason = isMember(context, firmId, endedBy)
+    ? ''
+    : `：审批人${users.get(context, endedBy).nickName}已离开企业，请重新提交`
+  const content = `${submitter}提交的${titleOf(context, step, subject)}${outcome}${reason}`
+  postAbout(context, { frameId: id, userId }, step, content, {})
 }
 
 /** `content`: HTML paragraphs. The app hears of a live warning only under the kind of a chat of two. */
@@ -97,6 +113,7 @@ export function warn(
   content: string,
   frameId?: string,
 ) {
+  if (!isMember(context, receiver.firmId, receiver.userId)) return
   const conversation = serviceConversation(context, CONVERSATION.warnings, receiver)
   const fields = { frameId, sysUserId: SERVICE_ACCOUNT, msgType: MESSAGE.pair, title, content }
   postMessage(context, conversation, { ...fields, type: 'text' })

@@ -6,11 +6,20 @@ import {
   TEXT_LIMIT,
   TEXT_TOO_LONG,
 } from '@common/conversation'
-import { realNameOf } from '../account/people'
+import { firms, realNameOf, users } from '../account/people'
 import type { Call, Context } from '../core/call'
 import { field, insist, parse } from '../core/fields'
-import { messages, ownPlace, seatsOf, type MessageFields, type Talk } from './records'
-import { messageView } from './views'
+import {
+  messages,
+  ownPlace,
+  reopenSeats,
+  seatsOf,
+  SERVICE_ACCOUNT,
+  type Message,
+  type MessageFields,
+  type Talk,
+} from './records'
+import { isForsaken, messageView } from './views'
 
 type NewMessage = Omit<MessageFields, 'conversationId' | 'sentAt' | 'frameId'> & {
   frameId?: string
@@ -19,6 +28,20 @@ type NewMessage = Omit<MessageFields, 'conversationId' | 'sentAt' | 'frameId'> &
 const MESSAGE_KINDS: Record<number, number> = {
   [CONVERSATION.group]: MESSAGE.group,
   [CONVERSATION.pair]: MESSAGE.pair,
+}
+
+/** The service's messages lead to records that open only while working for their firm, so they name it. */
+function titleFor(context: Context, { userId, firmId }: Talk, receiver: number, title: string) {
+  if (userId !== SERVICE_ACCOUNT || !firmId) return title
+  const employers = firms.all(context, { id: users.get(context, receiver).firmIds, isAuth: 1 })
+  const employer = employers.length > 1 && employers.find(({ id }) => id === firmId)
+  return employer ? `${employer.entName} ${title}` : title
+}
+
+/** Sends a stored message to the phones of one person. */
+export function sendFrame(context: Context, conversation: Talk, message: Message, userId: number) {
+  const frame = messageView(context, conversation, message)
+  context.notify(userId, { ...frame, title: titleFor(context, conversation, userId, frame.title) })
 }
 
 /**
@@ -31,10 +54,11 @@ export function postMessage(context: Context, conversation: Talk, fields: NewMes
   if (messages.first(context, key)) return
 
   const message = messages.insert(context, { ...fields, ...key, sentAt: Date.now() })
-  const frame = messageView(context, conversation, message)
   for (const { userId } of seatsOf(context, conversation)) {
     // The sender's app shows its own message already, but not the tip that its call has caused.
-    if (userId !== message.sysUserId || message.type === 'tip') context.notify(userId, frame)
+    if (userId !== message.sysUserId || message.type === 'tip') {
+      sendFrame(context, conversation, message, userId)
+    }
   }
 }
 
@@ -55,9 +79,11 @@ export function postChatMessage(call: Call) {
   insist([
     [msgType, '该会话不能回复'],
     [!conversation.dissolved, '无法在已解散的群聊中发送消息'],
+    [!isForsaken(call, conversation), '对方已离开企业'],
     [said.content.trim(), '不能发送空消息'],
     [said.type !== 'text' || said.content.length < TEXT_LIMIT, TEXT_TOO_LONG],
   ])
+  if (conversation.type === CONVERSATION.pair) reopenSeats(call, conversation)
   const title = conversation.name ?? realNameOf(call.user)
   postMessage(call, conversation, { ...said, frameId, msgType, title, sysUserId: call.user.id })
 }

@@ -88,10 +88,20 @@ export function takeSeat(context: Context, { id: conversationId }: Talk, userId:
   return seats.insert(context, { conversationId, userId, readUpTo })
 }
 
+/** One side of a chat of two may have left the firm and come back. */
+export function reopenSeats(context: Context, { id }: Talk) {
+  for (const seat of seats.all(context, { conversationId: id })) {
+    seats.update(context, seat, { left: undefined })
+  }
+}
+
 /** Every conversation id from outside passes here: to an outsider it does not exist. */
 export function ownPlace(call: UserCall, id: unknown) {
   const conversation = conversations.get(call, id)
+  const { firmId } = conversation
   const seat = seats.first(call, { conversationId: conversation.id, userId: call.user.id })
-  if (!seat || seat.left) refuse('会话不存在或无权查看')
+  // Whoever leaves a firm keeps their seat at its notices, for when they come back.
+  const isOpen = !firmId || call.user.firmIds.includes(firmId)
+  if (!seat || seat.left || !isOpen) refuse('会话不存在或无权查看')
   return { conversation, seat }
 }

@@ -1,4 +1,10 @@
-import { CONVERSATION, GROUP, MESSAGE, type Conversation } from '@common/conversation'
+import {
+  ATTACHMENT_NOTES,
+  CONVERSATION,
+  GROUP,
+  MESSAGE,
+  type Conversation,
+} from '@common/conversation'
 import { timestamp } from '@common/days'
 import { realNameOf, users } from '../account/people'
 import { STEP, steps } from '../approvals/records'
@@ -11,12 +17,6 @@ export const GROUP_PICTURE = '/static/msg/group.svg'
 const SERVICE_FACES: Record<number, { realName: string; avatar: string }> = {
   [CONVERSATION.approvals]: { realName: '审批消息', avatar: '/static/msg/approvals.svg' },
   [CONVERSATION.warnings]: { realName: '预警消息', avatar: '/static/msg/warnings.svg' },
-}
-
-const ATTACHMENT_NOTES: Record<string, string> = {
-  image: '[图片]',
-  video: '[视频]',
-  file: '[文件]',
 }
 
 function faceOf(context: Context, userId: number) {
@@ -71,6 +71,13 @@ function groupFields(context: Context, group: Talk) {
   }
 }
 
+/** Whether the two sides of a chat are colleagues no longer, at any firm. */
+export function isForsaken(context: Context, { type, userId, friendUid }: Talk) {
+  if (type !== CONVERSATION.pair) return false
+  const { firmIds } = users.get(context, userId)
+  return !users.get(context, friendUid).firmIds.some((id) => firmIds.includes(id))
+}
+
 /** A conversation as the holder of `seat` sees it. */
 export function conversationView(context: Context, conversation: Talk, seat: Seat): Conversation {
   const { id, type, userId, friendUid = seat.userId } = conversation
@@ -91,6 +98,7 @@ export function conversationView(context: Context, conversation: Talk, seat: Sea
     userUnreadCount: userId === seat.userId ? unread : 0,
     friendUnreadCount: friendUid === seat.userId ? unread : 0,
     lastMsgNote: noteOf(context, conversation, last),
+    hasLeft: Number(isForsaken(context, conversation)),
     updateTime: last ? timestamp(new Date(last.sentAt)) : conversation.createTime,
     ...(type === CONVERSATION.group && groupFields(context, conversation)),
   }

@@ -8,7 +8,6 @@ import {
   PAYMENT_APPLICATION_EDITABLE,
   splitIds,
 } from '@common/payment-application'
-import type { Check } from '@common/check'
 import { OUTDATED } from '@common/protocol'
 import type { Call } from '../core/call'
 import { keptCopy } from '../core/copies'
@@ -84,15 +83,16 @@ function apply(call: Call, chosen: CreditRecord[], totalPrice: number, bankId: u
     amount: Math.max(freeOf(credit), 0),
   }))
   const free = sumOf(limits, (limit) => limit.amount)
+  const used = owed.filter((credit) => freeOf(credit) <= 0)
+  const usedOrders = used.map((credit) => credit.purchaseOrderId).join('、')
+  // The form leaves them out by itself, and then shows what is left.
+  const advice = used.length < owed.length ? '，请核对其余金额后再提交' : ''
   insist([
     [owed.every((credit) => credit.supplierId === supplierId), '请选择同一个供应商'],
     [owed.every((credit) => credit.type === type), '请选择同一种挂账类型'],
     [totalPrice > 0, NOT_POSITIVE],
+    [!used.length, `采购单${usedOrders}已没有可申请的挂账金额${advice}`],
     [totalPrice <= free, `申请金额不能大于挂账金额（现为${myFixed(free, 2)}元）`],
-    ...owed.map((credit): Check => [
-      freeOf(credit) > 0,
-      `采购单${credit.purchaseOrderId}已没有可申请的挂账金额`,
-    ]),
   ])
   const { id } = paymentApplications.create(call, {
     ...readForm(call, supplierId, bankId),

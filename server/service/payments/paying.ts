@@ -5,6 +5,7 @@ import { PAID_OFFLINE, PAYABLE, paymentChecks } from '@common/payment'
 import { isBatch, PAYMENT_APPLICATION } from '@common/payment-application'
 import { splitFiles } from '@common/files'
 import type { Call } from '../core/call'
+import { keptCopy } from '../core/copies'
 import { field, insist, parse } from '../core/fields'
 import { defineFlow } from '../core/flow'
 import { refuse } from '../core/reply'
@@ -25,20 +26,29 @@ const paymentForm = z.object({
   remark: field.longText,
 })
 
-/** The payee and its account are the payable's, whatever the body says. */
+/**
+ * The payee and its account are the payable's. Money goes to the account that the page shows, so a
+ * payment is refused where that has been changed since.
+ */
 export function recordPayment(call: Call) {
   const payable = payables.own(call, call.input.payableId)
+  const account = pick(payable, PAYEE_ACCOUNT_FIELDS)
+  const { supplierName, supplierBankName, supplierBankNum } = account
   const { id, status, payType } = paymentApplications.get(call, payable.payapplyId)
   const form = parse(paymentForm, call.body)
   insist([
     [status === PAYMENT_APPLICATION.approved, `付款申请${id}正在修改或审批，审批通过后才能付款`],
+    [
+      keptCopy(account, { ...account, ...call.input }),
+      `收款账户已变更为${supplierName} ${supplierBankName} ${supplierBankNum}，请核对后再付款`,
+    ],
     [payable.balancePrice > 0, '该应付账款已付清'],
     ...paymentChecks(form, payable),
     [!isBatch(payable) || form.payPrice === payable.balancePrice, '批量付款须一次付清'],
   ])
   return {
     ...form,
-    ...pick(payable, PAYEE_ACCOUNT_FIELDS),
+    ...account,
     ...pick(payable, ['payapplyId', 'purchaseOrderId', 'project']),
     payableId: payable.id,
     paySource: PAID_OFFLINE,

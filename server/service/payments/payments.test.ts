@@ -206,7 +206,8 @@ test('money goes to the account that was approved', async () => {
     ...partner,
     bankList: [{ ...account, tenantBankNum: '6217009999999999999' }],
   })
-  const id = await application.pay(1, { supplierBankNum: '1', status: 9 })
+  await expect(application.pay(1, { supplierBankNum: '1' })).rejects.toThrow('收款账户已变更')
+  const id = await application.pay(1, { status: 9 })
   expect(await trader.get<Payrecord>(`${PAYMENT_PATH}/${id}`)).toMatchObject({
     supplierBankNum: account.tenantBankNum,
     status: PAY_TYPE.wire,

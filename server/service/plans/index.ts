@@ -3,6 +3,7 @@ import type { Area } from '../core/area'
 import { follow } from '../core/kind'
 import { resource } from '../core/resource'
 import { del } from '../core/route'
+import { besides, checkSeen } from '../core/saves'
 import { removeLine } from '../goods-lines/lines'
 import { readLines, readPlan } from './forms'
 import { projectRoutes } from './projects'
@@ -31,6 +32,7 @@ const planRoutes = resource(PLAN_PATH, plans, {
   saved: (plan, call) => planLines.save(call, plan, readLines(call)),
   remove(plan, call) {
     planFlow.check(call, plan, 'remove')
+    checkSeen(call, besides(plan.id), '该计划有新的核价、询价或报价')
     priceChecks.removeAll(call, { planId: plan.id })
     planLines.clear(call, plan)
   },

@@ -1,6 +1,7 @@
 import { isInUse, PRICED_LINE } from '@common/priced-line'
 import type { Call } from '../core/call'
 import { refuse } from '../core/reply'
+import { besides } from '../core/saves'
 import { priceChecks } from '../plans/records'
 import {
   blocks,
@@ -34,6 +35,7 @@ export function oneLine(call: Call): Subject {
 function setStatus(call: Call, { check, named }: Subject, status: number) {
   for (const line of named) lines.update(call, line, { status })
   recount(call, check)
+  for (const id of [check.id, check.planId]) call.touched.add(besides(id))
 }
 
 /** A plan line is bought from one supplier: lines that another one has won are passed over. */

@@ -3,7 +3,7 @@ import { isLive } from '@common/price-check'
 import { PRICED_LINE } from '@common/priced-line'
 import type { Call } from '../core/call'
 import { refuse } from '../core/reply'
-import { besides } from '../core/saves'
+import { besides, checkSeen, isOutdated } from '../core/saves'
 import { plans, priceChecks } from '../plans/records'
 import { goodsOfPlan, readBlock, readBlockForms } from './forms'
 import {
@@ -15,6 +15,7 @@ import {
   linesOf,
   recount,
   type Block,
+  type Line,
   type PriceCheck,
   type PricedLine,
 } from './records'
@@ -24,7 +25,21 @@ interface BlockContent extends Pick<Block, 'supplierId' | 'memberFullname' | 're
   itemList: { id?: number | null; priced: PricedLine }[]
 }
 
-/** A line that is priced anew stays in use, if it was. */
+/** What somebody has agreed to who takes a line into use. */
+const TERMS = [
+  'goodsMaterial',
+  'goodsSteelmill',
+  'weight',
+  'selfLiftPrice',
+  'freightPrice',
+] as const
+
+/** A line that is priced anew stays in use only where its form knew of that. */
+function statusAfter(call: Call, check: { id: number }, line: Line, priced: PricedLine) {
+  const isRepriced = TERMS.some((term) => priced[term] !== line.priced[term])
+  return isRepriced && isOutdated(call, besides(check.id)) ? PRICED_LINE.unused : line.status
+}
+
 function storeBlock(call: Call, check: PriceCheck, content: BlockContent, stored?: Block) {
   const { itemList, ...fields } = content
   const block = stored
@@ -38,7 +53,7 @@ function storeBlock(call: Call, check: PriceCheck, content: BlockContent, stored
     )
     if (line) {
       dropped.delete(line)
-      lines.update(call, line, { priced })
+      lines.update(call, line, { priced, status: statusAfter(call, check, line, priced) })
     } else lines.create(call, { blockId: block.id, status: PRICED_LINE.unused, priced })
   }
   for (const line of dropped) lines.remove(call, line)
@@ -106,6 +121,7 @@ export function removePriceChecks(call: Call) {
   for (const id of call.path.ids.split(',')) {
     const check = priceChecks.own(call, id)
     checkFlow.check(call, check, 'remove')
+    checkSeen(call, besides(check.id), '该核价单确认使用的产品已有变动')
     priceChecks.remove(call, check)
   }
 }

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import type { BlockDraft, SupplierBlock } from '@common/price-check'
+import { PEOPLE } from '../account/seed'
 import { CONTRACTS } from '../contracts/seed'
 import { PARTNERS } from '../partners/seed'
 import { demoProject, makePlan } from '../plans/demo'
@@ -120,6 +121,36 @@ test('a change keeps lines in use, drops hidden blocks unchecked and adds new on
   expect(added.itemList).toMatchObject([{ status: 0, gray: 1 }])
   expect(await rows()).toMatchObject([{ supplierNum: 2, okWeight: 100.25 }])
   await expect(update([far])).rejects.toThrow('已被他人修改')
+})
+
+test('a line goes out of use when it is repriced on a form that did not know of its use', async () => {
+  const { check, near, far } = await priced()
+  const page = demo.as(PEOPLE.manager, undefined, {})
+  const read = () => page.get(`${PATH}/getPricingByPlanId/${check.key}`)
+  await read()
+  await act('pricingSupplierSure', near)
+
+  const [repriced, kept] = near.itemList
+  const save = () =>
+    page.post(`${PATH}/updatePurchasePricing/0`, [
+      {
+        ...near,
+        itemList: [
+          { ...repriced, selfLiftPrice: 4400 },
+          { ...kept, remark: '现货' },
+        ],
+      },
+      far,
+    ])
+  const states = async () => (await check.blocks())[0].itemList.map((line) => line.status)
+  await save()
+  expect(await states()).toEqual([0, 1])
+
+  await act('pricingSupplierSure', near)
+  await read()
+  repriced.freightPrice = 90
+  await save()
+  expect(await states()).toEqual([1, 1])
 })
 
 test('a copy starts undecided; a deleted price check or plan leaves no lines', async () => {

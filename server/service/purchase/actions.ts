@@ -6,9 +6,10 @@ import type { Call } from '../core/call'
 import { field, filled, insist, parse } from '../core/fields'
 import { refuse, topLevel } from '../core/reply'
 import { get, post } from '../core/route'
+import { besides, checkSeen } from '../core/saves'
 import { receiverOf, usersBehind } from '../partners/lookups'
 import { addressOf } from '../partners/sending'
-import { leaveElectronicContract, WITHOUT_CONTRACT } from './agreement'
+import { callBackContract, leaveElectronicContract, WITHOUT_CONTRACT } from './agreement'
 import { generateContract, linkedContract } from './contract-links'
 import {
   ORDER_PATH,
@@ -78,9 +79,12 @@ function setStatus(call: Call, id: unknown, wanted: unknown) {
   if (runningOn(call, order)) refuse('订单正在审批中，请先撤回审批')
   if (!status) refuse('订单状态有误')
   insist(chosenStateChecks({ isApproved: !!order.isApproved }, status))
+  // What is on the road will be owed for.
+  checkSeen(call, besides(order.id), '采购单已有新的发货或派车')
   const isSaleClosed = status === PURCHASE_ORDER.sold
   call.subjects.add(order.id)
   purchaseOrderFlow.move(call, order, 'set', { status, isSaleClosed })
+  if (status === PURCHASE_ORDER.returned) callBackContract(call, order)
 }
 
 /** What the list and the detail page do with a saved order. */

@@ -1,6 +1,6 @@
 import { UNDER_MODIFICATION_APPROVAL } from '@common/approval'
 import { CONTRACT } from '@common/contract'
-import { ORDER_PUSH } from '@common/purchase-order'
+import { ORDER_PUSH, PURCHASE_ORDER } from '@common/purchase-order'
 import { agreements, contractFlow, contractLines, contracts } from '../contracts/records'
 import type { Call, Context } from '../core/call'
 import { insist } from '../core/fields'
@@ -21,9 +21,13 @@ export const NOT_AGREED = {
   otherFirmId: undefined,
 }
 
-/** Whether an order, besides `but`, has the contract for its own or buys its goods for it. */
-const isUsed = (context: Context, id: number, but?: number) =>
-  purchaseOrders.all(context, { purchaseContractId: id }).some((order) => order.id !== but) ||
+/** The orders that have the contract for their own, besides `but`. */
+const ordersUnder = (context: Context, id: number, but?: number) =>
+  purchaseOrders.all(context, { purchaseContractId: id }).filter((order) => order.id !== but)
+
+const isCalledOff = ({ status }: PurchaseOrderRecord) => status === PURCHASE_ORDER.returned
+
+const isBoughtFor = (context: Context, id: number) =>
   purchaseOrders.count(context, { contractId: id }) > 0
 
 /**
@@ -37,13 +41,21 @@ export function leaveElectronicContract(
 ) {
   const contract = contracts.find(call, purchaseContractId)
   if (!contract?.purchaseOrderId || contract.status === CONTRACT.confirmed) return
-  if (isUsed(call, contract.id, id)) return
+  const others = ordersUnder(call, contract.id, id)
+  if (!others.every(isCalledOff) || isBoughtFor(call, contract.id)) return
   // A supplier who has got it hears of that, also where it is gone then.
   contractFlow.advance(call, contract, 'recall', exchangedBy(call))
-  const isOwn = contract.purchaseOrderId === id
+  const isOwn = contract.purchaseOrderId === id && !others.length
   if (!isOwn || agreements.count(call, { contractId: contract.id })) return
   contractLines.clear(call, contract)
   contracts.remove(call, contract)
+}
+
+/** An order that is called off keeps its electronic contract, but the supplier must not confirm it. */
+export function callBackContract(call: Call, { id, purchaseContractId }: PurchaseOrderRecord) {
+  const contract = contracts.find(call, purchaseContractId)
+  if (!contract?.purchaseOrderId || !ordersUnder(call, contract.id, id).every(isCalledOff)) return
+  contractFlow.advance(call, contract, 'recall', exchangedBy(call))
 }
 
 /** States in which a contract is on its way to the supplier. */
@@ -57,7 +69,8 @@ export function keepToOrder(context: Context, { id }: { id: number }) {
   if (contract.examineStatus === UNDER_MODIFICATION_APPROVAL) return
   const order = purchaseOrders.get(context, contract.purchaseOrderId)
   const isLeft = order.purchaseContractId !== id
-  if (isLeft && isUsed(context, id)) return
+  const others = ordersUnder(context, id, order.id)
+  if (isLeft && (others.length || isBoughtFor(context, id))) return
 
   const { sellerId, totalWeight, totalPrice } = contract
   const isSame =
@@ -65,7 +78,9 @@ export function keepToOrder(context: Context, { id }: { id: number }) {
     totalWeight === order.totalWeight &&
     totalPrice === order.totalPrice
   const hasAnother = isLeft && (order.purchaseContractId || order.agreementContent)
+  const isOff = contract.status === CONTRACT.pushed && [order, ...others].every(isCalledOff)
   insist([
+    [!isOff, `采购单${order.id}已退款退货，请先修改其状态，再推送此电子合同`],
     [!hasAnother, `采购单${order.id}已有其他合同，此电子合同不能再提交或推送`],
     [isSame, `电子合同须与采购单${order.id}一致，请修改采购单后重新生成合同`],
   ])

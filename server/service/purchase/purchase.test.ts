@@ -207,7 +207,7 @@ test('a changed order takes its electronic contract back, unless somebody relies
   await approvalOf(demo, APPROVAL.purchaseOrder, agreedAnew.id).approve()
   await act('contractUpload', { id: agreedAnew.id, agreementContent: '/a.pdf' })
   for (const order of [edited, cut, agreedAnew]) {
-    await expect(contractOf(order)).rejects.toThrow('不存在')
+    await expect(contractOf(order)).rejects.toThrow('已被对方删除')
     expect(await read(order.id)).not.toHaveProperty('purchaseContractId')
   }
 
@@ -219,6 +219,27 @@ test('a changed order takes its electronic contract back, unless somebody relies
     await reprice(order)
     await contractOf(order)
   }
+})
+
+test('an order that is called off takes its electronic contract back until it is set back', async () => {
+  const { id, purchaseContractId } = await orderWithPushed()
+  const confirm = () =>
+    supplierTrader.post(`${CONTRACT_PATH}/pushContractConfirm/${purchaseContractId}`)
+  await approvalOf(demo, APPROVAL.purchaseOrder, id).approve()
+  const other = await demoOrder(demo, PURCHASE_ORDER.awaitsContract)
+  await act('purchaseorderLinkContract', { id: other.id, purchaseContractId })
+
+  // Another order stands by it still.
+  await act('edit', { id, status: returned })
+  expect(JSON.stringify(frames)).not.toContain('收回了合同')
+  await act('edit', { id: other.id, status: returned })
+  expect(JSON.stringify(frames)).toContain('收回了合同')
+  await expect(confirm()).rejects.toThrow('状态已变动')
+  await expect(pushContract(purchaseContractId)).rejects.toThrow(`采购单${id}已退款退货`)
+
+  await act('edit', { id, status: awaitsContract })
+  await pushContract(purchaseContractId)
+  await confirm()
 })
 
 test("with agreements on it, a contract outlasts its order's change, but promises no other sum", async () => {

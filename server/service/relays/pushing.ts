@@ -4,6 +4,7 @@ import { firms } from '../account/people'
 import type { Call } from '../core/call'
 import { field, parse, required } from '../core/fields'
 import { refuse } from '../core/reply'
+import { besides } from '../core/saves'
 import { partnerOf, receiverOf, usersBehind } from '../partners/lookups'
 import { ROLE } from '../partners/records'
 import { planLines, plans, projects } from '../plans/records'
@@ -54,5 +55,6 @@ export function pushPlan(call: Call) {
     preWeight: plan.totalWeight,
     itemList,
   })
+  call.touched.add(besides(plan.id))
   return { relayId: id }
 }

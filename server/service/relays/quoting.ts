@@ -1,16 +1,18 @@
 import { z } from 'zod'
 import { LARGEST_FIGURE, TOO_MUCH } from '@common/limits'
 import { pick } from '@common/loose'
+import type { PlanLine } from '@common/plan'
 import { blankLine } from '@common/price-check'
 import { recompute } from '@common/priced-line'
-import { quoteChecks, relayTotals } from '@common/relay'
+import { quoteChecks, relayTotals, type RelayLine } from '@common/relay'
 import { users } from '../account/people'
 import { contracts } from '../contracts/records'
 import type { Call } from '../core/call'
 import { field, insist, parse } from '../core/fields'
 import { refuse } from '../core/reply'
+import { besides } from '../core/saves'
 import { partners } from '../partners/records'
-import { plans, priceChecks } from '../plans/records'
+import { plans, priceChecks, projects } from '../plans/records'
 import { linesOfPlan } from '../plans/views'
 import { createPriceCheck } from '../pricing/editing'
 import { receivedRelay, relayFlow, type RelayRecord } from './records'
@@ -34,22 +36,29 @@ export function saveQuote(call: Call) {
   insist(itemList.flatMap(quoteChecks))
   if (relayTotals(itemList).totalPrice > LARGEST_FIGURE) refuse(TOO_MUCH)
   relayFlow.move(call, relay, 'quote', { itemList })
+  call.touched.add(besides(relay.planId))
 }
 
-/** The quote beside the buyer's own figures, for those of its goods that the plan still wants. */
+const ASKED = ['id', 'goodsCate', 'goodsMaterial', 'goodsSpec'] as const
+
+/** A quote holds for the goods that were asked for, and its freight for the town. */
+function isStillAsked(call: Call, { planProject, ...quoted }: RelayLine, line: PlanLine) {
+  const { province, city } = projects.get(call, line.projectId)
+  const isSameTown = planProject?.province === province && planProject.city === city
+  return isSameTown && ASKED.every((field) => quoted[field] === line[field])
+}
+
+/** The quoted prices beside the buyer's own figures, among them the weight that it wants by now. */
 function pricedLines(call: Call, relay: RelayRecord) {
   const plan = plans.get(call, relay.planId)
   const periods = contracts.get(call, plan.salesContractId).steelContractPricing
   const planLines = linesOfPlan(call, plan)
   return relay.itemList.flatMap((line) => {
-    const wanted = planLines.find(
-      ({ id, goodsCate, goodsSpec }) =>
-        id === line.id && goodsCate === line.goodsCate && goodsSpec === line.goodsSpec,
-    )
+    const wanted = planLines.find((planned) => isStillAsked(call, line, planned))
     if (!wanted) return []
     const priced = {
       ...blankLine(plan, wanted, periods),
-      ...pick(line, ['goodsMaterial', 'goodsSteelmill', 'weight', 'selfLiftPrice', 'freightPrice']),
+      ...pick(line, ['goodsSteelmill', 'selfLiftPrice', 'freightPrice']),
     }
     recompute(priced)
     return { priced }
@@ -60,7 +69,7 @@ function pricedLines(call: Call, relay: RelayRecord) {
 export function sendQuote(call: Call) {
   const relay = relayFlow.move(call, receivedRelay(call, call.path.id), 'send')
   const itemList = pricedLines(call, relay)
-  if (!itemList.length) refuse('对方已更换计划中的产品，该报价无法发送')
+  if (!itemList.length) refuse('对方已更改计划的产品或收货城市，该报价无法发送，请联系对方重新询价')
 
   const { planId, supplierId } = relay
   const asBuyer = { ...call, firmId: relay.firmId, user: users.get(call, relay.sysUserId) }

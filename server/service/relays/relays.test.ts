@@ -2,12 +2,12 @@ import { describe, expect, test } from 'vitest'
 import { pricingKey } from '@common/price-check'
 import { RELAY } from '@common/relay'
 import { APPROVAL } from '@common/approval'
-import { PLAN } from '@common/plan'
+import { PLAN, type PlanLine } from '@common/plan'
 import { approvalOf } from '../approvals/demo'
 import { CONTRACTS } from '../contracts/seed'
 import { demoPartner } from '../partners/demo'
 import { PARTNERS } from '../partners/seed'
-import { makePlan } from '../plans/demo'
+import { demoProject, makePlan } from '../plans/demo'
 import { PLAN_PATH } from '../plans/records'
 import { SITES } from '../plans/seed'
 import { testService } from '../testing'
@@ -105,16 +105,32 @@ describe('a quote', () => {
     await expect(supplierTrader.put(PATH, quoteForm(relay))).rejects.toThrow('不能修改')
   })
 
-  test('leaves out what the plan has dropped, and goes with a deleted plan', async () => {
+  test.each<[string, Partial<PlanLine>[]]>([
+    ['no more', []],
+    ['in another material', [{ goodsMaterial: 'HRB500E' }]],
+    ['in another town', [{ projectId: demoProject(trader, SITES.bridge).id }]],
+  ])(
+    'leaves out a line that the plan wants %s, and takes the new weight of others',
+    async (_, now) => {
+      const plan = await newPlan()
+      const relay = await demoRelay(demo, plan, RELAY.quoted)
+      const [changed, cut] = plan.itemList
+      const itemList = [
+        ...now.map((change) => ({ ...changed, ...change })),
+        { ...cut, preWeight: 40 },
+      ]
+      await trader.put(PLAN_PATH, { ...plan, itemList })
+      await send(relay)
+      expect((await priceCheckOf(plan)).blocks[0].itemList).toMatchObject([
+        { goodsCate: cut.goodsCate, weight: 40, purchasePrice: 40 * (3720 + 65) },
+      ])
+    },
+  )
+
+  test('goes with a deleted plan, and its supplier reads that', async () => {
     const plan = await newPlan()
-    const [first, second] = [
-      await demoRelay(demo, plan, RELAY.quoted),
-      await demoRelay(demo, plan, RELAY.quoted),
-    ]
-    await trader.put(PLAN_PATH, { ...plan, itemList: plan.itemList.slice(1) })
-    await send(first)
-    expect((await priceCheckOf(plan)).blocks[0].itemList).toMatchObject([{ weight: 45.5 }])
+    const second = await demoRelay(demo, plan, RELAY.quoted)
     await trader.del(`${PLAN_PATH}/${plan.id}`)
-    await expect(send(second)).rejects.toThrow('关联计划不存在')
+    await expect(send(second)).rejects.toThrow('关联计划已被对方删除')
   })
 })

@@ -6,7 +6,15 @@ import { field, insist, parse } from '../core/fields'
 import { refuse } from '../core/reply'
 import { orderLines } from '../purchase/lines'
 import { purchaseOrders, type PurchaseOrderRecord } from '../purchase/records'
-import { adjusted, linesOn, nameOf, returnLine, withTotals, type ReturnLineSide } from './lines'
+import {
+  adjusted,
+  linesOn,
+  nameOf,
+  returnLine,
+  withAgreed,
+  withTotals,
+  type ReturnLineSide,
+} from './lines'
 import { returning, returns } from './records'
 
 export const LINES_CHANGED = '产品明细已有变动，请返回后重新填写'
@@ -32,15 +40,21 @@ export function typedFor<Typed extends TypedLine>(typed: Typed[], id: number, na
 
 /** Each line counts with what was unloaded of it, or with the differences that were typed for all. */
 function makeReturn(call: Call, order: PurchaseOrderRecord, typedLines?: TypedLine[]) {
-  return returning.make(call, order, () => {
+  return returning.make(call, order, (before) => {
     const ordered = orderLines.of(call, order)
     const isOrdered = ({ id }: TypedLine) => ordered.some((line) => line.id === id)
     insist([[!typedLines || typedLines.every(isOrdered), LINES_CHANGED]])
-    const lines = ordered.map((line) => {
-      if (!typedLines) return returnLine(line, toNumber(line.actualWeight))
+    function weightOf(line: (typeof ordered)[number]) {
+      if (!typedLines) return toNumber(line.actualWeight)
       const { ruturnWeight, replenishWeight } = typedFor(typedLines, line.id, nameOf(line))
-      return returnLine(line, sum([line.preWeight, replenishWeight, -toNumber(ruturnWeight)]))
-    })
+      return sum([line.preWeight, replenishWeight, -toNumber(ruturnWeight)])
+    }
+    const lines = ordered.map((line) =>
+      withAgreed(
+        returnLine(line, weightOf(line)),
+        before?.lines.find(({ id }) => id === line.id),
+      ),
+    )
     return withTotals(lines)
   })
 }

@@ -44,7 +44,8 @@ function tellCredits(context: Context, { status, purchaseOrderId, lines }: Retur
 /**
  * Returns and replenishment: what arrived of an order beside what was ordered, in money. The
  * credits count a short or surplus delivery at once, so an approved return adds only its
- * adjustments and the weights that were typed. What it shares with an offset is in `settling.ts`.
+ * adjustments and the weights that were typed. Made again after a correction, it keeps the
+ * adjustments. What it shares with an offset is in `settling.ts`.
  */
 export const returnsArea: Area = {
   name: 'returns',

@@ -35,14 +35,30 @@ export function returnLine(line: StoredLine<OrderLine>, weight: number): StoredR
 }
 
 /** An adjustment is the supplier's alone, so it is bounded by the goods, without the charges. */
-export function adjusted(line: StoredReturnLine, typed: number | null): StoredReturnLine {
-  const sdjustPrice = roundMoney(typed)
+function boundsOf(line: StoredReturnLine) {
   const least = 0 - line.totalPrice
   const most = line.replenishWeight ? LARGEST_FIGURE : sum([line.orderedValue, least])
+  return { least, most }
+}
+
+export function adjusted(line: StoredReturnLine, typed: number | null): StoredReturnLine {
+  const sdjustPrice = roundMoney(typed)
+  const { least, most } = boundsOf(line)
   insist([
     [sdjustPrice >= least, `${nameOf(line)}的调整金额不能小于${least.toFixed(2)}元`],
     [sdjustPrice <= most, `${nameOf(line)}的调整金额不能大于${most.toFixed(2)}元`],
   ])
+  return { ...line, sdjustPrice }
+}
+
+/** Keeps what was agreed on a line before its weight or price was corrected, as far as it has room. */
+export function withAgreed(line: StoredReturnLine, before?: StoredReturnLine): StoredReturnLine {
+  if (!before) return line
+  const agreed = toNumber(before.sdjustPrice)
+  // What the supplier gives back more for a return, it charges less for a replenishment.
+  const isTurned = !line.replenishWeight !== !before.replenishWeight
+  const { least, most } = boundsOf(line)
+  const sdjustPrice = Math.min(Math.max(isTurned ? 0 - agreed : agreed, least), most)
   return { ...line, sdjustPrice }
 }
 

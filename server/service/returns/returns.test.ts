@@ -142,6 +142,19 @@ test('a draft that a corrected waybill has outdated is made again, as the same r
   expect(await read(id)).toMatchObject({ totalRetrunTotalPrice: 0, totalReplenishWeight: 0.611 })
 })
 
+test.each([
+  ['stays', 120.5, 31, 120.5],
+  ['is lowered to what is left to return', -5000, 32.5, -62.61],
+  ['lowers a replenishment that has come of the return', 120.5, 33, -120.5],
+])('made again, what was agreed on its line %s', async (_, agreed, corrected, kept) => {
+  const { order, trip } = await delivered()
+  await demoReturn(demo, order, REVIEW.draft, [agreed])
+  await correct(trip, corrected)
+  const { id } = await demoReturn(demo, order, REVIEW.draft)
+  const lines = [...(await linesOf(PATHS.returned, id)), ...(await linesOf(PATHS.replenished, id))]
+  expect(lines.find((line) => line.goodsCate === '螺纹钢')).toMatchObject({ sdjustPrice: kept })
+})
+
 test('a changed price outdates it too, and it waits for the new contract', async () => {
   const { order } = await delivered()
   const draft = await demoReturn(demo, order, REVIEW.draft)

@@ -85,8 +85,15 @@ export function defineSettlement<Own extends object>(
   const ofOrder = (context: Context, { id }: { id: number }) =>
     kind.first(context, { purchaseOrderId: id })
 
-  /** Makes the order's record. One that is out of date is filled anew, and becomes the caller's. */
-  function make(call: Call, order: PurchaseOrderRecord, fill: () => Own) {
+  /**
+   * Makes the order's record. One that is out of date is filled anew, from what was agreed with the
+   * same supplier, and becomes the caller's.
+   */
+  function make(
+    call: Call,
+    order: PurchaseOrderRecord,
+    fill: (before?: Own & SettlementFields) => Own,
+  ) {
     const held = ofOrder(call, order)
     insist([
       [order.status !== PURCHASE_ORDER.returned, `采购单已退款退货，不能${action}`],
@@ -94,8 +101,9 @@ export function defineSettlement<Own extends object>(
       [isDelivered(order), `运单全部卸货后才能${action}`],
       [order[flag] === READY_TO_SETTLE, `没有退货或补货重量，无需${action}`],
     ])
+    const isAgreed = held?.sellerFullName === order.sellerFullName
     const fields = {
-      ...fill(),
+      ...fill(isAgreed ? (held as typeof held & Own) : undefined),
       status: REVIEW.draft,
       purchaseOrderId: order.id,
       sellerFullName: order.sellerFullName,

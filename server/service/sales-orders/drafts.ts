@@ -26,14 +26,22 @@ export interface Selection {
 export const contractOf = (call: Call, order: PurchaseOrderRecord) =>
   contracts.find(call, order.contractId)
 
+/** The customers named by the contracts of purchase orders; some orders have none. */
+export const customersOf = (call: Call, purchases: PurchaseOrderRecord[]) =>
+  purchases
+    .flatMap((order) => contractOf(call, order) ?? [])
+    .map((contract) => {
+      const customer = customerOf(call, contract)
+      return { contract, customer, taxNumber: customer?.qualificationNum ?? contract.buyerCode }
+    })
+
 function buyerOf(call: Call, purchases: PurchaseOrderRecord[]): Buyer {
-  const named = purchases.flatMap((order) => contractOf(call, order) ?? [])
-  const customers = named.map((contract) => customerOf(call, contract))
-  const taxNumbers = named.map(
-    (contract, at) => customers[at]?.qualificationNum ?? contract.buyerCode,
-  )
-  if (new Set(taxNumbers).size > 1) refuse('所选采购单属于不同的客户，请分开销售')
-  return customers[0] ? buyerOnContract(customers[0], named[0]) : NO_BUYER
+  const named = customersOf(call, purchases)
+  if (new Set(named.map(({ taxNumber }) => taxNumber)).size > 1) {
+    refuse('所选采购单属于不同的客户，请分开销售')
+  }
+  const [first] = named
+  return first?.customer ? buyerOnContract(first.customer, first.contract) : NO_BUYER
 }
 
 /** A draft reserves nothing and is stored nowhere: each step checks the ids again. */

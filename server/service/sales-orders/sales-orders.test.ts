@@ -140,7 +140,9 @@ test('two forms that were opened on the same goods sell them once, at our amount
   linesOf(one)[0].statementTotalPrice = 1
   const saved = await save({ ...one, status: SALES_ORDER.approved, totalPrice: 1 })
   expect(await read(saved.id)).toMatchObject({ status: SALES_ORDER.draft, totalPrice: 38941.25 })
-  await expect(save(other)).rejects.toThrow(/^冀B6K218的螺纹钢 Φ\d+已被销售/)
+  await expect(save(other)).rejects.toThrow(
+    /^采购单\d+的冀B6K218的螺纹钢 Φ\d+已被销售，请清空其网价/,
+  )
 })
 
 test('a sold line holds its waybill and its purchase order, and an unsold one does not', async () => {

@@ -6,7 +6,7 @@ import { BILLED, PURCHASE, SALES_ORDER, type PurchaseToSell } from '@common/sale
 import type { Call } from '../core/call'
 import { field, parse } from '../core/fields'
 import { refuse } from '../core/reply'
-import { weightOnOffer } from '../waybills/lines'
+import { pricedOrders } from './changes'
 import { readBuyer } from './customers'
 import { contractOf, offeredLine, receiversOf, selectionOf, type Selection } from './drafts'
 import { checkAmounts, priced, typedLine, type TypedLine } from './forms'
@@ -33,16 +33,20 @@ function sell(offers: Offer[], typed: TypedLine): SoldLine {
   }
 }
 
+const NOTHING_PRICED = '请至少为一个产品填写网价'
+
 /** Lines without a net price stay on offer. */
+const isPriced = (line: TypedLine) => line.statementBasicprice !== null
+
 function addSalesOrder(call: Call, selection: Selection, typed: TypedLine[]) {
   const left = [...selection.offers]
-  const chosen = typed.filter((line) => line.statementBasicprice !== null)
+  const chosen = typed.filter(isPriced)
   const sold = selection.purchases
     .flatMap(({ id }) => soldLinesOf(call, id))
     .find(({ waybillLineId }) => chosen.some(({ id }) => id === waybillLineId))
   if (sold) refuse(`${salesLineName(sold)}已被销售，请返回后重新选择`)
   const lines = chosen.map((line) => sell(left, line))
-  if (!lines.length) refuse('请至少为一个产品填写网价')
+  if (!lines.length) refuse(NOTHING_PRICED)
   checkAmounts(lines)
 
   const purchases = selection.purchases.filter(({ id }) =>
@@ -68,6 +72,7 @@ function addSalesOrder(call: Call, selection: Selection, typed: TypedLine[]) {
 
 const pricedWaybills = z.object({
   buyerId: field.id,
+  purchaseOrderIds: field.list(field.id),
   waybillAcceptAll: field.list(
     z.object({
       dischargeTime: field.day,
@@ -77,9 +82,7 @@ const pricedWaybills = z.object({
 })
 
 export function sellWaybills(call: Call) {
-  const selection = selectionOf(call, call.input.purchaseOrderIds)
-  const { buyerId, waybillAcceptAll } = parse(pricedWaybills, call.body)
-  if (buyerId !== selection.buyer.buyerId) refuse('采购单的客户已有变动，请返回后重新发起')
+  const { buyerId, purchaseOrderIds, waybillAcceptAll } = parse(pricedWaybills, call.body)
   const typed = waybillAcceptAll.flatMap(({ dischargeTime, itemList }) =>
     itemList.map((line) => ({
       ...line,
@@ -87,13 +90,11 @@ export function sellWaybills(call: Call) {
       receiveTime: dischargeTime,
     })),
   )
-  for (const { waybill, line } of selection.offers) {
-    // The page shows the weight and cannot change it, so another one is out of date.
-    const seen = typed.find(({ id }) => id === line.id)
-    if (seen && seen.statementWeight !== weightOnOffer(line))
-      refuse(`运单${waybill.id}的重量已有变动，请返回后重新发起`)
-  }
-  return addSalesOrder(call, selection, typed)
+  // The page shows the weights and cannot change them.
+  const weights = new Map(typed.filter(isPriced).map((line) => [line.id, line.dischargeWeight]))
+  if (!weights.size) refuse(NOTHING_PRICED)
+  const ids = pricedOrders(call, purchaseOrderIds, { buyerId, weights })
+  return addSalesOrder(call, selectionOf(call, ids), typed)
 }
 
 // The older form sells one purchase order, as a flat list of lines and to any customer.

@@ -36,12 +36,13 @@ const goodsRow = (line: NoticeLine, at: number) => [
 const signature = (company: string, handler: string, leader: string, day: string) =>
   `${company}\n经办人：${handler}\n负责人：${leader}\n日期：${day}`
 
-const noticePdf = (notice: ShippingNotice) =>
-  pdfDocument(notice.title, [
+function noticePdf(notice: ShippingNotice) {
+  const number = `发货单号：${notice.id}`
+  const blocks = [
     notice.subtitle,
     `致供货单位：${notice.toEntName}`,
     `合同编号：${notice.contractCode}`,
-    `发货单号：${notice.id}`,
+    number,
     {
       widths: [7, 20, 16, 16, 41],
       rows: [
@@ -70,7 +71,9 @@ const noticePdf = (notice: ShippingNotice) =>
         ],
       ],
     },
-  ])
+  ]
+  return pdfDocument(notice.title, blocks, number)
+}
 
 export function showDocument(call: OpenCall): HostedDocument {
   const notice = shippingNotices.first(call, { viewUrl: `${DOCUMENT_PATH}/${call.path.key}` })

@@ -104,15 +104,16 @@ test('no notice goes out under a contract that was dropped', async () => {
 })
 
 test('an approved notice has a document at its own address, on as many pages as it needs', async () => {
-  const notice = await add({ ...form(), remark: `${'请随车附质保书。\n'.repeat(40)}以上完毕` })
+  const long = { goodsSteelmills: Array(25).fill('北辰钢铁') }
+  const notice = await add({ ...form(long), remark: `${'请随车附质保书。\n'.repeat(40)}以上完毕` })
   await notice.approve()
   const { viewUrl } = await notice.read()
   const fetch = async (url: string) =>
     (await dispatch({ method: 'GET', url })) as { code: number; data: HostedDocument }
 
   const pages = await pagesOf((await fetch(viewUrl)).data)
-  expect(pages.length).toBeGreaterThan(1)
-  expect(pages[0]).toMatch(/钢材发货通知单.*螺纹钢.*120\.000.*环湖西二路.*165\.500/)
+  expect(pages[0]).toMatch(/钢材发货通知单.*螺纹钢.*120\.000.*环湖西二路/)
+  expect(pages[1]).toMatch(new RegExp(`^发货单号：${notice.id}序号.*45\\.500.*165\\.500`))
   expect(pages.at(-1)).toMatch(/以上完毕.*负责人：李敏/)
   expect((await fetch(viewUrl.replace('.pdf', 'x.pdf'))).code).not.toBe(200)
 })

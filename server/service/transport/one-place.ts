@@ -3,6 +3,7 @@ import { REQUIREMENT } from '@common/requirement'
 import type { Call } from '../core/call'
 import { field, filled, parse, required } from '../core/fields'
 import { refuse } from '../core/reply'
+import { besides } from '../core/saves'
 import { awaitMore } from '../purchase/progress'
 import { loadingSide, tonnes, unloadingSide } from './forms'
 import { itemOf, publishableOrder } from './publishing'
@@ -44,6 +45,7 @@ export function publishToOnePlace(call: Call) {
     projectId: null,
     projectName: order.project,
   })
+  call.touched.add(besides(order.id))
   awaitMore(call, order)
   return { id }
 }

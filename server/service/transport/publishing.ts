@@ -11,6 +11,7 @@ import type { Call } from '../core/call'
 import { field, filled, parse } from '../core/fields'
 import type { Stored } from '../core/kind'
 import { refuse } from '../core/reply'
+import { besides } from '../core/saves'
 import { receivingAddress } from '../purchase/forms'
 import { goodsOf, orderLines, type OrderLine } from '../purchase/lines'
 import { awaitMore, deliverableOrder } from '../purchase/progress'
@@ -122,6 +123,7 @@ export function publishDelivery(call: Call) {
       projectName: project?.projectName ?? order.project,
     }).id
   })
+  call.touched.add(besides(order.id))
   awaitMore(call, order)
   return { ids }
 }

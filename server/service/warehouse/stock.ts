@@ -1,8 +1,8 @@
-import { sum, sumOf } from '@common/decimal'
+import { sum } from '@common/decimal'
 import { pick } from '@common/loose'
 import { ENTERED_BY_HAND, GOODS_FIELDS, type StoredGoods } from '@common/warehouse'
 import type { Call } from '../core/call'
-import { drawingsOn, inboundRows, stocks, type InboundRow } from './records'
+import { inboundRows, outboundRows, stocks, type InboundRow } from './records'
 
 // Stock is never added to or taken from: it is counted anew from the rows, so it cannot drift.
 
@@ -17,7 +17,7 @@ export function stockLineOf(call: Call, goods: StoredGoods) {
 }
 
 export const drawnOf = (call: Call, row: InboundRow) =>
-  sumOf(drawingsOn(call, row), (drawing) => drawing.changeWeight)
+  outboundRows.sum(call, 'changeWeight', { orderNoId: row.id })
 
 /** Brings these inbound rows, where they still exist, and their stock lines up to date. */
 export function recount(call: Call, touched: InboundRow[]) {
@@ -27,9 +27,8 @@ export function recount(call: Call, touched: InboundRow[]) {
     inboundRows.update(call, row, { stockWeight: sum([row.changeWeight, -drawnOf(call, row)]) })
   }
   for (const stockId of new Set(touched.map((row) => row.stockId))) {
-    const rows = inboundRows.all(call, { stockId })
-    const stockWeight = sumOf(rows, (row) => row.stockWeight)
-    if (rows.length) stocks.update(call, { id: stockId }, { stockWeight })
+    const stockWeight = inboundRows.sum(call, 'stockWeight', { stockId })
+    if (inboundRows.count(call, { stockId })) stocks.update(call, { id: stockId }, { stockWeight })
     else stocks.remove(call, { id: stockId })
   }
 }

@@ -90,9 +90,9 @@ export function recorditem(call: Call, row: InboundRow): Recorditem {
 
 /** The stock lines that the orders with this warehouse name or number have moved. */
 export function stockIdsMatching(call: Call, search: string) {
-  const orderId = warehouseOrders.all(call, { firm: call.firmId, search }).map((order) => order.id)
-  const drawnOn = outboundRows
-    .all(call, { orderId })
-    .map((row) => inboundRows.get(call, row.orderNoId))
-  return [...inboundRows.all(call, { orderId }), ...drawnOn].map((row) => row.stockId)
+  const orderId = warehouseOrders.distinct(call, 'id', { firm: call.firmId, search })
+  const drawnOn = outboundRows.distinct(call, 'orderNoId', { orderId })
+  return [{ orderId }, { id: drawnOn }].flatMap((rows) =>
+    inboundRows.distinct(call, 'stockId', rows),
+  )
 }

@@ -9,7 +9,7 @@ import {
 } from '@common/warehouse'
 import { testService } from '../testing'
 import { demoInbound, demoOutbound, demoWarehouse, inboundRow } from './demo'
-import { BASE_PATH, WAREHOUSE_ORDER_PATH, STOCK_PATH, WAREHOUSE_PATH } from './records'
+import { BASE_PATH, inboundRows, WAREHOUSE_ORDER_PATH, STOCK_PATH, WAREHOUSE_PATH } from './records'
 
 const { trader, manager, supplierTrader } = await testService()
 
@@ -138,6 +138,16 @@ test('stock is found by the number of an order that moved it, and `status` means
   expect(
     await trader.get(`${WAREHOUSE_ORDER_PATH}/list`, { type: 0, status: '0', searchName: '新库' }),
   ).toMatchObject([{ id: outbound.id }])
+})
+
+test('stock is searched and counted, however much has been stored', async () => {
+  const { warehouseId, row } = await partlyDrawn()
+  const stored = inboundRows.get(trader.call, row.id)
+  const long = { ...stored, changeWeight: 0.1, stockWeight: 0.1, remark: 'x'.repeat(1_000_000) }
+  for (let count = 0; count < 30; count++) inboundRows.insert(trader.call, long)
+  await demoInbound(trader, warehouseId, [angle(0.000_000_7)])
+  const found = await trader.get(`${STOCK_PATH}/list`, { searchName: '新库' })
+  expect(found).toMatchObject([{ stockWeight: 8.900_000_7 }])
 })
 
 test('orders and stock follow a renamed warehouse, and a firm has one default', async () => {

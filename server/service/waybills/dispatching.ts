@@ -6,12 +6,13 @@ import { OPERATION, WAYBILL, type WaybillAccitem } from '@common/waybill'
 import type { Call, Context } from '../core/call'
 import { field, parse } from '../core/fields'
 import { refuse } from '../core/reply'
-import { driversOf } from '../fleet/records'
+import { besides } from '../core/saves'
+import { driversOf, type DriverRecord } from '../fleet/records'
 import { partnerOf } from '../partners/lookups'
 import { ROLE } from '../partners/records'
 import { purchaseOrders, type PurchaseOrderRecord } from '../purchase/records'
 import { requirementFlow, requirements, type RequirementRecord } from '../transport/records'
-import { BEFORE_LOADING } from './delivery'
+import { BEFORE_LOADING, TRIP_ENDED } from './delivery'
 import { lineFor, withTotals } from './lines'
 import { track, waybills } from './records'
 
@@ -58,6 +59,7 @@ export function dispatchTruck(call: Call) {
     remark: requirement.remark,
     evaluate: NO,
   })
+  call.touched.add(besides(order.id))
   track(call, waybill, OPERATION.created, { handleUserName: waybill.driver })
   return { id: waybill.id }
 }
@@ -81,5 +83,15 @@ export function keepTrucks(context: Context, requirement: RequirementRecord) {
       ...routeOf(requirement),
       ...(isWaiting ? { itemList } : {}),
     })
+  }
+}
+
+const UNDER_WAY = Object.values(WAYBILL).filter((status) => !TRIP_ENDED.includes(status))
+
+/** Drivers on the road are called at the number on their waybill, so that follows a correction. */
+export function keepTelephone(context: Context, { id, firmId, phonenumber }: DriverRecord) {
+  if (!phonenumber) return
+  for (const waybill of waybills.all(context, { firm: firmId, status: UNDER_WAY })) {
+    if (waybill.driverId === id) waybills.update(context, waybill, { phonenumber })
   }
 }

@@ -2,6 +2,7 @@ import { needsDischargeTime, OPERATION, WAYBILL_UNLOADED, waybillState } from '@
 import type { Call } from '../core/call'
 import { parse } from '../core/fields'
 import { refuse } from '../core/reply'
+import { besides } from '../core/saves'
 import { purchaseOrders } from '../purchase/records'
 import { checkNotCarriedTwice, TRIP_ENDED } from './delivery'
 import { correctionForm } from './forms'
@@ -32,6 +33,7 @@ export function editWaybill(call: Call) {
   })
   const changes = { status, ...times, ...withTotals(lines) }
   if (!call.store.isChangedBy(() => waybills.update(call, waybill, changes))) return
+  if (status !== waybill.status) call.touched.add(besides(waybill.id))
   checkNotCarriedTwice(call, waybill, waybills.get(call, waybill.id))
   track(call, waybill, OPERATION.edited)
 }

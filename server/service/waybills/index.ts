@@ -4,10 +4,11 @@ import type { Call } from '../core/call'
 import { follow } from '../core/kind'
 import { listPage, resource } from '../core/resource'
 import { get, post } from '../core/route'
+import { drivers } from '../fleet/records'
 import { ORDER_PATH, purchaseOrders } from '../purchase/records'
 import { REQUIREMENT_PATH, requirements } from '../transport/records'
 import { keepDelivery, keepToCutOrder } from './delivery'
-import { dispatchTruck, finishDispatch, keepTrucks } from './dispatching'
+import { dispatchTruck, finishDispatch, keepTelephone, keepTrucks } from './dispatching'
 import { editWaybill } from './editing'
 import { listRatings, rateWaybill } from './rating'
 import { keepReceipt, receiptRoutes } from './receipts'
@@ -55,10 +56,10 @@ export const waybillsArea: Area = {
     get(PATHS.list, (call) => listPage(call, waybills, { firm: call.firmId })),
     get(`${ORDER_PATH}/listWaybillByPurchaseOrder/:id`, listOfOrder),
     ...resource(PATHS.detail, waybills, { getVisible: detail }),
-    post(`${PATHS.verify}/entruckApplyAndPass`, confirmLoading('load')),
-    post(`${PATHS.verify}/entruckAgree`, confirmLoading('passLoading')),
+    // What the yard reports goes into the waybill as the office has corrected it meanwhile.
+    post(`${PATHS.verify}/entruckApplyAndPass`, confirmLoading('load'), { adds: true }),
+    post(`${PATHS.verify}/entruckAgree`, confirmLoading('passLoading'), { adds: true }),
     post(`${PATHS.verify}/entruckReject`, reject('rejectLoading', OPERATION.loadingRejected)),
-    // The yard's weights go into the waybill as the office has corrected it meanwhile.
     post(`${PATHS.verify}/unloadApplyAndPass`, confirmUnloading('unload'), { adds: true }),
     post(`${PATHS.verify}/unloadAgree`, confirmUnloading('passUnloading')),
     post(`${PATHS.verify}/unloadReject`, reject('rejectUnloading', OPERATION.unloadingRejected)),
@@ -68,6 +69,7 @@ export const waybillsArea: Area = {
     ...receiptRoutes,
   ],
   follows: [
+    follow(drivers, keepTelephone),
     follow(requirements, keepTrucks),
     follow(waybills, keepReceipt),
     follow(purchaseOrders, keepToCutOrder),

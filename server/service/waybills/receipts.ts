@@ -12,6 +12,7 @@ import { FirmKind, type Owned } from '../core/kind'
 import { refuse } from '../core/reply'
 import { filterNumber, listPage, resource } from '../core/resource'
 import { get, open, post } from '../core/route'
+import { checkSeen } from '../core/saves'
 import { digest } from '../core/secrets'
 import { standInPage } from '../core/stand-in'
 import { requirements } from '../transport/records'
@@ -64,6 +65,7 @@ function row(context: Context, receipt: Owned<ReceiptFields>): DeliveryReceiptRo
 
 function detail(receipt: Owned<ReceiptFields>, call: Call): DeliveryReceipt {
   const waybill = waybills.get(call, receipt.waybillId)
+  call.subjects.add(waybill.id)
   return {
     ...row(call, receipt),
     expressWaybillAccept: {
@@ -100,6 +102,7 @@ const PAGES = {
 function invite(call: Call) {
   const receipt = receipts.own(call, call.input.id)
   if (receipt.status !== DELIVERY_RECEIPT.unsigned) refuse('该运单已签收')
+  checkSeen(call, receipt.waybillId, '该运单已被他人修改')
   const { url, keyHash } = keyedAddress(SIGN)
   receipts.update(call, receipt, { keyHash, signerName: call.user.nickName })
   return { webviewUrl: url }

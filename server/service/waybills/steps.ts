@@ -1,8 +1,11 @@
+import { myFixed, toNumber } from '@common/decimal'
 import { splitFiles } from '@common/files'
-import { OPERATION } from '@common/waybill'
+import { CORRECTED } from '@common/protocol'
+import { OPERATION, truckWeightName } from '@common/waybill'
 import type { Call } from '../core/call'
 import { field, parse } from '../core/fields'
 import { refuse } from '../core/reply'
+import { besides, checkSeen } from '../core/saves'
 import { requirements } from '../transport/records'
 import { loadingForm, unloadingForm } from './forms'
 import { lineFor, weighed, withTotals } from './lines'
@@ -45,14 +48,31 @@ function waybillFor(call: Call, step: Step) {
 
 export const confirmLoading = (step: Step) => (call: Call) => {
   const waybill = waybillFor(call, step)
+  checkSeen(call, besides(waybill.id), '运单的状态已被他人修改')
   const loading = readLoading(call, waybill, call.body)
   waybillFlow.move(call, waybill, step, loading)
   track(call, waybill, OPERATION.loadingPassed, { fileUrlList: splitFiles(loading.deliverImages) })
 }
 
+/**
+ * The form fills in the loaded weights. One that the user has left as it was counts as unloaded only
+ * while it still is the loaded one.
+ */
+function checkPresets({ shown }: Call, { itemList }: WaybillRecord) {
+  const corrected = itemList.filter(
+    ({ id, actualWeight }) => id in shown && shown[id] !== toNumber(actualWeight),
+  )
+  const news = corrected.map(
+    (line) =>
+      `${truckWeightName(line, 'actualWeight')}已更正为${myFixed(toNumber(line.actualWeight), 3)}吨`,
+  )
+  if (news.length) refuse(`${news.join('，')}，请核对卸车重量后再确认`, CORRECTED)
+}
+
 export const confirmUnloading = (step: Step) => (call: Call) => {
   const waybill = waybillFor(call, step)
   const unloading = readUnloading(waybill, call.body)
+  checkPresets(call, waybill)
   waybillFlow.move(call, waybill, step, unloading)
   const fileUrlList = splitFiles(unloading.dischargeImages)
   track(call, waybill, OPERATION.unloadingPassed, { fileUrlList })
@@ -60,5 +80,6 @@ export const confirmUnloading = (step: Step) => (call: Call) => {
 
 export const reject = (step: Step, operation: number) => (call: Call) => {
   const waybill = waybillFlow.move(call, waybills.own(call, call.input.id), step)
+  call.touched.add(besides(waybill.id))
   track(call, waybill, operation, { remark: parse(field.longText, call.input.remark) })
 }

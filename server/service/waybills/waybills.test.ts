@@ -6,6 +6,7 @@ import { PURCHASE_ORDER, type PurchaseOrder, type PurchaseOrderRow } from '@comm
 import { unpublishedWeight } from '@common/requirement'
 import { OPERATION, WAYBILL, WAYBILL_STATES, type Waybill } from '@common/waybill'
 import { approvalOf } from '../approvals/demo'
+import { DRIVER_PATH } from '../fleet/records'
 import { demoCredit } from '../payments/demo'
 import { demoOrder, demoOrderForm, demoOrderLine } from '../purchase/demo'
 import { ORDER_PATH, purchaseOrders } from '../purchase/records'
@@ -363,6 +364,17 @@ test('an order that was returned by mistake has what its trucks brought meanwhil
   expect(await readOrder()).toMatchObject({ ...brought, status: 12, retrieveStatus: 0 })
   await trader.post(`${ORDER_PATH}/edit`, { id: order.id, status: PURCHASE_ORDER.awaitsSale })
   expect(await readOrder()).toMatchObject({ ...brought, status: 8, retrieveStatus: 2 })
+})
+
+test("a driver's corrected telephone reaches the trips that are under way", async () => {
+  const { first, second } = await dispatched()
+  await carry(first)
+  const numberOn = async (trip: Trip) => (await trip.read()).model.phonenumber
+  const former = await numberOn(first)
+  const driver = await trader.get(`${DRIVER_PATH}/${(await second.read()).model.driverId}`)
+  const phonenumber = '13912345678'
+  await trader.put(`${DRIVER_PATH}/editDriverWithTruck`, { ...driver, phonenumber })
+  expect([await numberOn(first), await numberOn(second)]).toEqual([former, phonenumber])
 })
 
 test('a signed waybill is rated once', async () => {

@@ -1,4 +1,4 @@
-import type { Id, ListQuery } from '@common/protocol'
+import type { ApiResult, Id, ListQuery } from '@common/protocol'
 import type {
   Evaluation,
   GivenEvaluation,
@@ -8,7 +8,7 @@ import type {
   Waybill,
   WaybillDetail,
 } from '@common/waybill'
-import { del, get, list, path, post } from '../request'
+import { del, get, list, path, post, request, type RequestOptions } from '../request'
 
 const BASE = '/express/express/waybill/waybillaccept'
 const VERIFY = '/express/express/waybillVerify'
@@ -23,8 +23,10 @@ export const updateWaybillAccept = (body: Waybill) =>
 export const entruckAgree = (body: Loading) => post(`${VERIFY}/entruckAgree`, body)
 export const entruckApplyAndPass = (body: Loading) => post(`${VERIFY}/entruckApplyAndPass`, body)
 export const entruckReject = (body: Rejection) => post(`${VERIFY}/entruckReject`, body)
-export const unloadAgree = (body: Unloading) => post(`${VERIFY}/unloadAgree`, body)
-export const unloadApplyAndPass = (body: Unloading) => post(`${VERIFY}/unloadApplyAndPass`, body)
+const unload = (operation: string) => (data: Unloading, shown?: RequestOptions['shown']) =>
+  request<ApiResult>({ url: `${VERIFY}/${operation}`, method: 'post', data, shown })
+export const unloadAgree = unload('unloadAgree')
+export const unloadApplyAndPass = unload('unloadApplyAndPass')
 export const unloadReject = (body: Rejection) => post(`${VERIFY}/unloadReject`, body)
 
 export const addEvaluate = (body: Evaluation) => post('/express/express/evaluate', body)

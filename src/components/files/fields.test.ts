@@ -1,6 +1,6 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { h, reactive, type VNode } from 'vue'
+import { h, reactive, ref, type VNode } from 'vue'
 import type { RecognisedInvoice } from '@common/files'
 import { purchaseinvoiceOcr, uploadFile } from '@/api/files'
 import { useSave } from '@/composables/useSave'
@@ -38,7 +38,8 @@ function formWith(field: () => VNode) {
   const send = vi.fn(async () => ({ code: 200 }))
   const context = {
     page: { sheets: new Set(), backHandlers: new Set() },
-    regions: { body: document.body, footer: document.body },
+    regions: { root: document.body, body: document.body, footer: document.body },
+    holds: ref(0),
   }
   const page = mount(
     {

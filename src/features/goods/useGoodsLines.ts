@@ -1,9 +1,9 @@
 import { computed } from 'vue'
 import { documentTotals, withFigures, type GoodsItem, type PickedGoods } from '@common/goods-line'
 import { useUnsaved } from '@/composables/useUnsaved'
-import { useLineRemoval, type RemovalOptions } from './useLineRemoval'
+import { useLineRemoval, type LineRemovalOptions } from './useLineRemoval'
 
-interface Options extends RemovalOptions<GoodsItem> {
+interface Options extends LineRemovalOptions<GoodsItem> {
   /** What a new line holds beside its goods and the figures of any document. */
   moreOf(goods: PickedGoods): Partial<GoodsItem>
 }

@@ -6,6 +6,7 @@ import type { OfficeForm, OfficeRound } from '@common/office'
 import type { ApiResult, Id } from '@common/protocol'
 import { approvalRevoke, examineAdopt, examineReject, hasExamineWait } from '@/api/approval'
 import { getWorkTimeline } from '@/api/office'
+import { useBusy } from '@/composables/useBusy'
 import type { RecordSource } from '@/composables/useRecord'
 import { onAppEvent } from '@/kit/events'
 import { reportFailure, toast, toastSuccess } from '@/kit/feedback'
@@ -42,7 +43,7 @@ export function useOfficeApproval(source: RecordSource<OfficeForm>, type: number
   })
 
   /** Reads the form again whatever the reply: a refusal means that somebody else was quicker. */
-  async function take(call: Promise<ApiResult>) {
+  async function conclude(call: Promise<ApiResult>) {
     const { code, msg } = await call
     if (code === 200) {
       toastSuccess('操作成功')
@@ -51,6 +52,7 @@ export function useOfficeApproval(source: RecordSource<OfficeForm>, type: number
     } else toast(msg || '操作失败')
     await source.reload()
   }
+  const { run: take } = useBusy(conclude, { holds: true })
 
   const decision = () => ({ waitId: waitId.value!, text: opinion.value, taskFrom })
 

@@ -17,9 +17,10 @@ export function friendlyTime(value: TimeValue, now = Date.now()) {
   const age = now - time.getTime()
   const today = new Date(now)
 
+  // What has just come may lie ahead of the phone's clock, and so on another day.
+  if (age < MINUTE) return '刚刚'
   if (getDay(time) === getDay(today)) {
     const minutes = Math.floor((age % HOUR) / MINUTE)
-    if (age < MINUTE) return '刚刚'
     if (age < HOUR) return `${minutes}分钟前`
     return age < 2 * HOUR ? `1小时 ${minutes}分钟前` : clock(time)
   }

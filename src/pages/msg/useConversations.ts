@@ -2,6 +2,7 @@ import { useAccountData } from '@/composables/useAccountData'
 import { onAppEvent } from '@/kit/events'
 import { onShow } from '@/kit/page'
 import { coalesced } from '@/utils/async'
+import { initUnreadAmount } from '@/utils/messages'
 import { wakeSocket } from '@/utils/socket'
 import { CONVERSATION_BATCH, readConversations } from './conversations'
 
@@ -9,6 +10,8 @@ import { CONVERSATION_BATCH, readConversations } from './conversations'
 export function useConversations() {
   let batches = 1
   const source = useAccountData(async () => {
+    // They may have been read on another phone.
+    initUnreadAmount()
     const reads = Array.from({ length: batches }, (_, at) => readConversations(at + 1))
     return { code: 200, msg: '', data: (await Promise.all(reads)).flat() }
   })

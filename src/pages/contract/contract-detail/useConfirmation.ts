@@ -1,8 +1,9 @@
 import { computed, ref, watch } from 'vue'
 import { CONTRACT, SIGNING, signingIs, type Contract } from '@common/contract'
+import { OUTDATED } from '@common/protocol'
 import { pushContractBack, pushContractConfirm, signConrtactByType } from '@/api/contract'
 import type { RecordSource } from '@/composables/useRecord'
-import { useSave } from '@/composables/useSave'
+import { SHOWN_ANEW, useSave } from '@/composables/useSave'
 import { toast } from '@/kit/feedback'
 import type { BarMenu } from '@/utils/actions'
 import { isPushedToUs } from '@/utils/pushed'
@@ -41,7 +42,10 @@ export function useConfirmation(source: RecordSource<Contract>) {
     if (!letsignCode) return
     const { code, data } = await signConrtactByType(letsignCode)
     if (code === SIGNING_SUCCESS) signUrl.value = data?.signUrl
-    else toast(`合同内容中${data?.description ?? ''}`)
+    else if (code === OUTDATED) {
+      await source.reload()
+      toast(SHOWN_ANEW)
+    } else toast(`合同内容中${data?.description ?? ''}`)
   }
 
   const menu = computed((): BarMenu | undefined => {

@@ -1,5 +1,5 @@
-import type { Figure } from '@common/decimal'
-import { pick } from '@common/loose'
+import { toNumber, type Figure } from '@common/decimal'
+import { pick, sameId } from '@common/loose'
 import type { ApiResult } from '@common/protocol'
 import {
   WAYBILL,
@@ -17,9 +17,16 @@ import {
   unloadApplyAndPass,
 } from '@/api/waybill/waybillaccept'
 
+interface Row<Line> {
+  line: Line
+  /** The weight that is known. */
+  basis: Figure
+  /** The one to confirm. */
+  typed: Figure
+}
+
 export interface Confirmation<Line> {
-  /** `basis` is the weight that is known; `typed` is the one to confirm. */
-  rows: { line: Line; basis: Figure; typed: Figure }[]
+  rows: Row<Line>[]
   proof: string
   time: string
 }
@@ -33,6 +40,8 @@ export interface CarriageSide<Line> {
   basisLabel: string
   needsWeights: boolean
   start(detail: WaybillDetail): Omit<Confirmation<Line>, 'time'>
+  /** Takes in what has been corrected since, and leaves what the user has typed. */
+  follow?(rows: Row<Line>[], detail: WaybillDetail): void
   send(waybill: Waybill, form: Confirmation<Line>): Promise<ApiResult>
 }
 
@@ -75,6 +84,9 @@ export const LOADING: CarriageSide<LoadableItem> = {
   },
 }
 
+/** What the user has typed is text, even where that is the weight that stood there. */
+const isUntouched = ({ basis, typed }: Row<unknown>) => typed === basis
+
 export const UNLOADING: CarriageSide<WaybillAccitem> = {
   name: '卸货',
   verb: '卸车',
@@ -91,9 +103,20 @@ export const UNLOADING: CarriageSide<WaybillAccitem> = {
     proof: model.dischargeImages ?? '',
   }),
 
+  follow(rows, { itemList = [] }) {
+    for (const row of rows) {
+      const line = itemList.find(({ id }) => sameId(id, row.line.id))
+      if (!line) continue
+      if (isUntouched(row)) row.typed = line.actualWeight
+      row.basis = line.actualWeight
+    }
+  },
+
   send({ id, status }, { rows, proof, time }) {
     const itemList = rows.map(({ line, typed }) => ({ id: line.id, dischargeWeight: typed }))
+    const untouched = rows.filter(isUntouched)
+    const shown = Object.fromEntries(untouched.map((row) => [row.line.id, toNumber(row.basis)]))
     const confirm = status === WAYBILL.unloadingReported ? unloadAgree : unloadApplyAndPass
-    return confirm({ id, isPass: 1, itemList, dischargeImages: proof, dischargeTime: time })
+    return confirm({ id, isPass: 1, itemList, dischargeImages: proof, dischargeTime: time }, shown)
   },
 }

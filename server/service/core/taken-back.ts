@@ -1,0 +1,22 @@
+import type { Call, Context } from './call'
+import { refuse } from './reply'
+
+interface Sent {
+  id: number
+  otherFirmId?: number | null
+}
+
+/** Remembers the firm that a record is taken from, by a change or by its deletion. */
+export function noteTakenBack({ store }: Context, before: Sent, after?: Partial<Sent>) {
+  const { id, otherFirmId } = before
+  if (!otherFirmId || otherFirmId === after?.otherFirmId) return
+  store.sql('INSERT OR IGNORE INTO taken_back VALUES (?, ?)').run(id, otherFirmId)
+}
+
+/** Tells a firm that had been sent the record what has become of it. To any other, it never existed. */
+export function refuseTakenBack({ store, firmId }: Call, id: unknown, label: string) {
+  const select = store.sql('SELECT 1 FROM taken_back WHERE record = ? AND firm = ?')
+  if (!select.get(Number(id), firmId)) return
+  const isThere = store.sql('SELECT 1 FROM records WHERE id = ?').get(Number(id))
+  refuse(`${label}已被对方${isThere ? '收回' : '删除'}，详情请联系对方`)
+}

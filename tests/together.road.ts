@@ -1,7 +1,14 @@
+import { APPROVAL, OFFICE_APPROVAL, OFFICE_FORM } from '@common/approval'
+import { CONTRACT } from '@common/contract'
 import { INVOICING } from '@common/invoicing'
 import { PURCHASE_ORDER } from '@common/purchase-order'
+import { approvalOf } from '@server/service/approvals/demo'
+import { demoContract } from '@server/service/contracts/demo'
+import { CONTRACTS } from '@server/service/contracts/seed'
 import { demoInvoiceApplication } from '@server/service/invoicing/demo'
 import { INVOICE_PATH } from '@server/service/invoicing/records'
+import { chainOf, demoOfficeForm } from '@server/service/office/demo'
+import { officeOf } from '@server/service/office/records'
 import { demoOrder } from '@server/service/purchase/demo'
 import { ORDER_PATH, RETURN_GOODS_PATH } from '@server/service/purchase/records'
 import { demoDelivered } from '@server/service/sales-orders/demo'
@@ -9,51 +16,72 @@ import { demoStatement } from '@server/service/statements/demo'
 import { demoDispatch, demoPublish } from '@server/service/transport/demo'
 import { tripOf } from '@server/service/waybills/demo'
 import { WAYBILL_PAGE } from './support/deal/waybill'
+import { DETAIL } from './support/deal/contract'
+import type { Phone } from './support/phone'
 import { expect, PEOPLE, test } from './support/road'
-import { chooseAction, pick, submitForApproval } from './support/steps'
+import { chooseAction, confirmAction, pick, submitForApproval } from './support/steps'
 
 test.skip(({ loose }) => loose, 'only the embedded service tells who has saved a record')
 
 // Two people work on one record. What a dialog has copied from its page must not undo what a
 // colleague saves while the app is in the background.
 
-test('a dialog that was open in the background undoes no colleague’s correction', async ({
-  server,
-  phoneOf,
-}) => {
-  const invoice = await server.arrange(async (demo) => {
-    await demoInvoiceApplication(demo, INVOICING.underWay, [await demoStatement(demo)])
-    return (await demo.as(PEOPLE.trader).get(`${INVOICE_PATH}/list`))[0]
+/** What is read of the service now arrives only once the function that this answers is called. */
+async function holdReadings({ page }: Phone) {
+  let arrive = () => {}
+  const held = new Promise<void>((resolve) => (arrive = resolve))
+  await page.route('**/cloud/ksn-request', async (route) => {
+    if (route.request().postDataJSON().method === 'get') await held
+    await route.fallback()
   })
-  const phone = await phoneOf(
-    PEOPLE.trader,
-    `/pages/capital/invoice/invoice-detail?id=${invoice.id}`,
-  )
-  await phone.tap('修改')
-  const dialog = phone.page.getByRole('dialog', { name: '修改发票金额' })
-  await expect(dialog).toBeVisible()
+  return arrive
+}
 
-  await phone.setHidden(true)
-  await server.arrange((demo) =>
-    demo
-      .as(PEOPLE.manager)
-      .put(INVOICE_PATH, { id: invoice.id, totalAmount: 88.88, invoiceNum: '' }),
-  )
-  await phone.setHidden(false)
-  await phone.type('请输入发票号码', '26319999')
-  await phone.tap('确 定', dialog)
-  await expect(phone.page.getByText('内容已被他人修改')).toBeVisible()
-  await phone.tap('留在本页')
-  await expect(dialog.getByPlaceholder('请输入发票号码')).toHaveValue('26319999')
+for (const opens of ['before the app is left', 'while the page is read again'] as const)
+  test(`a dialog that opens ${opens} undoes no colleague’s correction`, async ({
+    server,
+    phoneOf,
+  }) => {
+    const invoice = await server.arrange(async (demo) => {
+      await demoInvoiceApplication(demo, INVOICING.underWay, [await demoStatement(demo)])
+      return (await demo.as(PEOPLE.trader).get(`${INVOICE_PATH}/list`))[0]
+    })
+    const phone = await phoneOf(
+      PEOPLE.trader,
+      `/pages/capital/invoice/invoice-detail?id=${invoice.id}`,
+    )
+    const dialog = phone.page.getByRole('dialog', { name: '修改发票金额' })
+    async function open() {
+      await phone.screen.getByRole('button', { name: '修改' }).tap()
+      await expect(dialog).toBeVisible()
+    }
+    if (opens === 'before the app is left') await open()
 
-  // Once the dialog is closed, the page shows the colleague's amount.
-  await phone.tap('取 消', dialog)
-  await phone.sees('88.88')
-  await phone.tap('修改')
-  await phone.type('请输入发票号码', '26319999')
-  await phone.tap('确 定')
-  await phone.isTold('修改成功')
-})
+    await phone.settle()
+    await phone.setHidden(true)
+    await server.arrange((demo) =>
+      demo
+        .as(PEOPLE.manager)
+        .put(INVOICE_PATH, { id: invoice.id, totalAmount: 88.88, invoiceNum: '' }),
+    )
+    const arrive = await holdReadings(phone)
+    await phone.setHidden(false)
+    if (opens === 'while the page is read again') await open()
+    arrive()
+    await phone.type('请输入发票号码', '26319999')
+    await phone.tap('确 定', dialog)
+    await expect(phone.page.getByText('内容已被他人修改')).toBeVisible()
+    await phone.tap('留在本页')
+    await expect(dialog.getByPlaceholder('请输入发票号码')).toHaveValue('26319999')
+
+    // Once the dialog is closed, the page shows the colleague's amount.
+    await phone.tap('取 消', dialog)
+    await phone.sees('88.88')
+    await phone.tap('修改')
+    await phone.type('请输入发票号码', '26319999')
+    await phone.tap('确 定')
+    await phone.isTold('修改成功')
+  })
 
 test('an order whose goods went back is not put on sale from an older page, which then shows that', async ({
   server,
@@ -130,4 +158,82 @@ test('what the yard has not typed follows the office’s correction, and what it
   await phone.tap('确认卸车')
   await phone.isAt(WAYBILL_PAGE)
   await phone.sees('卸车总量：33.460吨', '2027-03-02 23:30', '卸货凭证')
+})
+
+test('a form that is opened again at once shows what the user has just saved', async ({
+  server,
+  phoneOf,
+}) => {
+  const { id } = await server.arrange(async (demo) =>
+    demoContract(demo.as(PEOPLE.trader), CONTRACTS.rebar),
+  )
+  const phone = await phoneOf(PEOPLE.trader, `${DETAIL}?id=${id}`)
+  await chooseAction(phone, '操作', '修改账期')
+  const shares = phone.screen.getByPlaceholder('请填写回款比例')
+  for (const share of [0, 1]) await shares.nth(share).fill('50')
+  const arrive = await holdReadings(phone)
+  await phone.screen.getByRole('button', { name: '修改', exact: true }).tap()
+  await phone.isAt(DETAIL)
+  await phone.screen.getByRole('button', { name: '操作' }).tap()
+  await phone.isTold('正在处理，请稍候')
+  arrive()
+  await chooseAction(phone, '操作', '修改账期')
+  await expect(shares.first()).toHaveValue('50')
+})
+
+test('a contract that was changed under the question is not confirmed, and follows what its buyer does', async ({
+  server,
+  phoneOf,
+}) => {
+  const PATH = '/steel/steel/contract'
+  const { id } = await server.arrange(async (demo) =>
+    demoContract(demo.as(PEOPLE.trader), CONTRACTS.pushed),
+  )
+  const supplier = await phoneOf(PEOPLE.supplierTrader, `${DETAIL}?id=${id}`)
+  await chooseAction(supplier, '待确认合同', '确认')
+  await supplier.setHidden(true)
+  const status = () =>
+    server.arrange(async (demo) => (await demo.as(PEOPLE.trader).get(`${PATH}/${id}`)).status)
+  await server.arrange(async (demo) => {
+    const trader = demo.as(PEOPLE.trader)
+    await trader.post(`${PATH}/pushContractBack/${id}`)
+    await trader.put(PATH, { ...(await trader.get(`${PATH}/${id}`)), contractName: '新条款' })
+    await approvalOf(demo, APPROVAL.contract, id).approve()
+    await trader.post(`${PATH}/pushContractToSupplier/${id}`)
+  })
+  await supplier.setHidden(false)
+  await supplier.tap('确定', supplier.page.getByRole('dialog'))
+  await supplier.isTold('内容已被他人修改，现在显示的是最新内容')
+  await supplier.sees('新条款')
+  expect(await status()).toBe(CONTRACT.pushed)
+
+  const buyer = await phoneOf(PEOPLE.trader, `${DETAIL}?id=${id}`)
+  await buyer.sees('待确认')
+  await confirmAction(supplier, '待确认合同', '确认')
+  await buyer.sees('已确认')
+})
+
+test('an approver is told when a form was submitted anew, and writes another opinion', async ({
+  server,
+  phoneOf,
+}) => {
+  const id = await server.arrange((demo) => demoOfficeForm(demo, OFFICE_APPROVAL.payment))
+  const manager = await phoneOf(PEOPLE.manager, `/pages/payapproval/detail?id=${id}`)
+  const opinion = manager.screen.getByPlaceholder('填写审批意见(选填)')
+  await opinion.fill('同意付这笔租金')
+
+  await manager.setHidden(true)
+  await server.arrange(async (demo) => {
+    const trader = demo.as(PEOPLE.trader)
+    const { path } = officeOf(OFFICE_APPROVAL.payment)
+    await approvalOf(demo, OFFICE_APPROVAL.payment, id, OFFICE_FORM).withdraw()
+    const form = { ...(await trader.get(`${path}/${id}`)), paymentMoney: 99_999 }
+    await trader.put(path, { ...form, ...chainOf([demo.as(PEOPLE.manager)]) })
+  })
+  await manager.setHidden(false)
+  await manager.isTold('内容已被他人修改，现在显示的是最新内容')
+  await manager.sees('99999')
+  await expect(opinion).toHaveValue('')
+  await manager.tap('同意')
+  await manager.isTold('操作成功')
 })

@@ -10,7 +10,7 @@ import { relays } from '../service/relays/records'
 import { statements } from '../service/statements/records'
 import { workOrders } from '../service/work-orders/records'
 
-/** Kinds that need no approval. A payable has the handler of its application. */
+/** Those that need no approval. A payable has the handler of its application. */
 const UNAPPROVED = [statements, payables, plans, relays] as unknown as FirmKind<object>[]
 
 function handledKinds({ areas }: Context) {
@@ -31,8 +31,10 @@ export function handingOver(context: Context, firm: Firm, leaver: User, successo
   const heir = (userId: number) => (userId === leaver.id ? successor.id : userId)
 
   const mine = { firm: firm.id, handler: leaver.id }
+  // All are read at once, and there may be thousands of contracts among them.
+  const without = LONG_TERMS as never
   const handled = [...handledKinds(context)].flatMap((kind) =>
-    kind.all(context, mine, { without: LONG_TERMS as never }).map(({ id }) => () => {
+    kind.all(context, mine, { without }).map(({ id }) => () => {
       if (kind.find(context, id)?.sysUserId === leaver.id) kind.update(alone, { id }, handler)
     }),
   )

@@ -404,7 +404,7 @@ const advised: Record<string, () => Promise<Advice>> = {
         await approval.approve()
       },
       second: (actor) => demoPay(actor, id, 200, before),
-      says: `收款账户已变更为${before.supplierName} ${other.tenantBankName} ${other.tenantBankNum}`,
+      says: `${other.tenantBankNum}，请核对后再付款`,
       onward: (actor) => demoPay(actor, id, 200, shown()),
     }
   },
@@ -509,6 +509,13 @@ const sideBySide: Record<string, () => Promise<Deal>> = {
   async 'two people dispatch trucks for one order'() {
     const { read, dispatch } = await published()
     return { read, first: dispatch, second: dispatch }
+  },
+  async 'two people choose the suppliers of two products'() {
+    const { read, blocks } = await priced()
+    const [{ itemList }] = await blocks()
+    const choose = (at: number) => (actor: Actor) =>
+      actor.post(`${PLAN_PATH}/pricingItemSure/${itemList[at].id}`)
+    return { read, first: choose(0), second: choose(1) }
   },
   async 'two people send one plan to suppliers'() {
     const plan = await newPlan()

@@ -7,7 +7,7 @@ import {
   type Rows,
 } from '@common/protocol'
 import { getToken, removeToken } from '@/kit/auth'
-import { callCloudOnce, ownCalls } from '@/kit/cloud'
+import { callCloudOnce, ownCalls, triesOfCaller } from '@/kit/cloud'
 import { deployment } from '@/kit/deployment'
 import { appEvents } from '@/kit/events'
 import { toastUnlessSaid } from '@/kit/feedback'
@@ -97,6 +97,7 @@ export async function ensureHolder() {
 export async function request<Reply = ApiResult>(options: RequestOptions): Promise<Reply> {
   const { url, method = 'get', data, params = {}, shown, timeout = USUAL_TIMEOUT } = options
   const seen = seenSaves()
+  const tries = triesOfCaller()
   const own = ownToken(options)
   if (own === undefined && !options.anyHolder && holderIsUnsure()) await ensureHolder()
   const token = own ?? getToken()
@@ -120,6 +121,7 @@ export async function request<Reply = ApiResult>(options: RequestOptions): Promi
     },
     timeout * PATIENCE,
     isRead ? undefined : { seen: savesFor(url, data, seen), lost: ownCalls(), shown },
+    tries,
   ).catch((reason) => {
     noteReach(false)
     throw reason

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { stack, type Page } from '@/kit/stack'
-import { noteSaves, savesFor, seenSaves } from './saves'
+import { isBehind, noteSaves, savesFor, seenSaves, startReading } from './saves'
 
 test('a call takes along what its page has seen of the records read, and of the row that it names', () => {
   const seen = { records: {}, rows: {} }
@@ -25,4 +25,28 @@ test('a page that takes the place of another knows what that one has shown of th
   noteSaves(seenSaves(), { saves: { 1: 'a', 2: 'b', 3: 'c' } })
   stack.value = [list, pageAt({ type: '16', id: '1,2' })]
   expect(savesFor('/x', undefined, seenSaves())).toEqual({ 1: 'a', 2: 'b' })
+})
+
+test('what others have saved counts as seen once it is shown, and what the user has saved at once', () => {
+  const [below, page] = [{ query: {} } as Page, { query: {} } as Page]
+  stack.value = [below]
+  noteSaves(seenSaves(), { saves: { 1: 'a' } })
+  stack.value = [below, page]
+  const seen = () => savesFor('/x', undefined, seenSaves())
+
+  for (const isShown of [false, true]) {
+    const end = startReading(page)
+    noteSaves(seenSaves(), { saves: { 1: 'theirs', 2: 'first' } })
+    expect(seen()).toEqual({ 1: 'a', 2: 'first' })
+    end(isShown)
+  }
+  expect(seen()).toEqual({ 1: 'theirs', 2: 'first' })
+
+  stack.value = [below, { query: {} } as Page]
+  noteSaves(seenSaves(), { saves: { 1: 'own' } }, false)
+  expect(seen()).toEqual({ 1: 'own' })
+  stack.value = [below]
+  expect([seen(), isBehind(below)]).toEqual([{ 1: 'own' }, true])
+  startReading(below)(true)
+  expect(isBehind(below)).toBe(false)
 })

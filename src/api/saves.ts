@@ -10,6 +10,10 @@ interface SeenSaves {
   rows: Saves
   /** Not all of it was inherited from the page below. */
   hasRead?: boolean
+  /** The user has saved something of it, and the page has not been read since. */
+  isBehind?: boolean
+  /** While the page is read again: by record id, notes what somebody else has saved since. */
+  unshown?: Map<string, () => void>
 }
 
 const nothing = (): SeenSaves => ({ records: {}, rows: {} })
@@ -21,7 +25,8 @@ function savesSeenBy(page: Page) {
   const below = stack.value[stack.value.indexOf(page) - 1]
   const inherited = below && byPage.get(below)
   if (!byPage.has(page)) {
-    byPage.set(page, { ...structuredClone(inherited ?? nothing()), hasRead: false })
+    const { records, rows } = inherited ?? nothing()
+    byPage.set(page, { records: { ...records }, rows: { ...rows } })
   }
   return byPage.get(page)!
 }
@@ -47,20 +52,63 @@ export const seenSaves = () => (topPage.value ? savesSeenBy(topPage.value) : not
 export const hasReadRecords = () => !!seenSaves().hasRead
 
 /**
- * The service tells them with each record, with the rows of some lists, and after a save. The user
- * knows what they have saved on other pages too, where those had seen the same as this one.
+ * Called as a page reads what it shows. What others have saved since the last time counts as seen only
+ * once the function that this answers has been told that it is shown now.
  */
+export function startReading(page: Page) {
+  const seen = savesSeenBy(page)
+  const { isBehind } = seen
+  const unshown = (seen.unshown = new Map())
+  return (isShown: boolean) => {
+    if (isShown) unshown.forEach((note) => note())
+    if (seen.unshown === unshown) seen.unshown = undefined
+    if (isBehind) seen.isBehind = false
+  }
+}
+
+/** Whether the page still shows what it did before the user saved that anew. */
+export const isBehind = (page: Page) => !!savesSeenBy(page).isBehind
+
+/** The user knows what they have saved on other pages too, where those had seen the same as this one. */
+function noteOwnSave(record: string, save: string, former: string | undefined) {
+  if (save === former) return
+  const pages = stack.value.flatMap((page) => (page && byPage.get(page)) ?? [])
+  for (const seen of pages) {
+    for (const saves of [seen.records, seen.rows]) {
+      if (!(record in saves) || saves[record] !== former) continue
+      saves[record] = save
+      seen.isBehind = true
+    }
+  }
+}
+
+/** Called after any save. A firm's own service does not tell which record that was about. */
+export function noteSuccess() {
+  for (const page of stack.value) {
+    if (!page?.query.id) continue
+    const seen = savesSeenBy(page)
+    if (!seen.hasRead) seen.isBehind = true
+  }
+}
+
+/** The service tells them with each record, with the rows of some lists, and after a save. */
 export function noteSaves(seen: SeenSaves, reply: { saves?: Saves }, isRead = true) {
   const isList = 'rows' in reply
   if (reply.saves) seen.hasRead = true
-  const others = isRead ? [] : stack.value.flatMap((page) => (page && byPage.get(page)) ?? [])
   for (const [record, save] of Object.entries(reply.saves ?? {})) {
     const former = seen.records[record] ?? seen.rows[record]
-    for (const saves of others.flatMap(({ records, rows }) => [records, rows])) {
-      if (record in saves && saves[record] === former) saves[record] = save
+    const note = () => {
+      delete (isList ? seen.records : seen.rows)[record]
+      ;(isList ? seen.rows : seen.records)[record] = save
     }
-    delete (isList ? seen.records : seen.rows)[record]
-    ;(isList ? seen.rows : seen.records)[record] = save
+    if (!isRead) noteOwnSave(record, save, former)
+    const isNews = isRead && former !== undefined && former !== save
+    if (isNews && seen.unshown) {
+      seen.unshown.set(record, note)
+      continue
+    }
+    seen.unshown?.delete(record)
+    note()
   }
 }
 

@@ -8,22 +8,16 @@ import { firstFailure, type Check } from '@common/check'
 import { MESSAGE } from '@common/conversation'
 import { joined, sameId } from '@common/loose'
 import type { ApiResult, Id } from '@common/protocol'
-import {
-  approvalRevoke,
-  examineAdopt,
-  examineReject,
-  handleSubmitCancle,
-  hasExamineWait,
-} from '@/api/approval'
+import { approvalRevoke, examineAdopt, examineReject, handleSubmitCancle } from '@/api/approval'
 import { onAppEvent } from '@/kit/events'
 import { messageBar, toast, toastSuccess } from '@/kit/feedback'
 import { navigateTo } from '@/kit/navigation'
 import { useUserStore } from '@/store/modules/user'
 import { offered, type Action } from '@/utils/actions'
 import { SUBMISSION_PAGE } from '@/utils/approvalRoutes'
-import { newestOnly } from '@/utils/async'
 import type { RecordSource } from './useRecord'
 import { SHOWN_ANEW, useSave } from './useSave'
+import { useStep } from './useStep'
 
 interface Approvable {
   id: Id
@@ -78,7 +72,6 @@ export function useApproval<Data extends Approvable>(
 ) {
   const { type, submitAt, withdrawAt, modifyAt, decideAt, rejectLabel = '驳回' } = options
   const user = useUserStore()
-  const waitId = ref<number | null>()
   const question = ref<OpinionQuestion>()
   const refresh = ref(false)
 
@@ -93,21 +86,12 @@ export function useApproval<Data extends Approvable>(
   const isAt = (states: number[] = []) => states.some((state) => state === source.record?.status)
   const task = () => ({ examineType: type, bissinessId: id.value, taskFrom })
 
-  const askForStep = newestOnly(hasExamineWait)
-  watch(
-    () => source.record,
-    async () => {
-      waitId.value = null
-      const reply = await askForStep(task())
-      if (reply?.code === 200) waitId.value = reply.data?.waitId
-    },
-  )
-
   const dismiss = () => (question.value = undefined)
+  const { waitId, readStep, decide } = useStep(task, dismiss)
+  watch(() => source.record, readStep)
 
   /** After a step was taken: the record, and with it the pending step, and the timeline. */
   function readAgain(read: () => unknown = source.reload) {
-    waitId.value = null
     refresh.value = !refresh.value
     return read()
   }
@@ -122,19 +106,15 @@ export function useApproval<Data extends Approvable>(
     return readAgain()
   }
 
-  async function isTaken(step: Id) {
-    const { code, data } = await hasExamineWait(task())
-    return code === 200 && !sameId(data?.waitId, step)
-  }
-
   function askOpinion(title: string, hint: string, call: (made: Decision) => Promise<ApiResult>) {
     const step = { waitId: waitId.value!, taskFrom }
     async function send(text: string) {
-      const { code, msg } = await call({ ...step, text })
-      if (code === 200) toastSuccess('操作成功')
-      else toast(msg || '操作失败')
-      // After a refusal the opinion stays for another try, unless somebody else was quicker.
-      if (code === 200 || (await isTaken(step.waitId))) dismiss()
+      const { code, msg } = await decide(call({ ...step, text }))
+      if (code === 200) {
+        toastSuccess('操作成功')
+        dismiss()
+      } else toast(msg || '操作失败')
+      // After a refusal the opinion stays for another try, unless the step is gone by now.
       await readAgain()
     }
     question.value = { title, hint, send }

@@ -16,8 +16,8 @@ export function useBusy<Args extends unknown[]>(
   { holds }: Options = {},
 ) {
   const busy = ref(false)
-  const followUp = useFollowUp()
   const page = holds && hasInjectionContext() ? inject(PAGE_CONTEXT, undefined) : undefined
+  const followUp = useFollowUp()
 
   async function run(...args: Args) {
     if (busy.value) return

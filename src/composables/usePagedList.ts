@@ -2,8 +2,9 @@ import { shallowReactive } from 'vue'
 import type { ListQuery, ListReply } from '@common/protocol'
 import { newestFirst, rowsOf } from '@/api/request'
 import { onAppEvent } from '@/kit/events'
-import { onRefused, onShowAgain, useReadWhenFree } from '@/kit/page'
+import { onRefused, onShowAgain } from '@/kit/page'
 import { failureText, newestOnly } from '@/utils/async'
+import { useReading } from './useReading'
 
 /** Reads a page. `held` are the rows before it, for a service that goes by these. */
 export type ListSource<Row> = (query: ListQuery, held: Row[]) => Promise<ListReply<Row>>
@@ -81,6 +82,7 @@ export function usePagedList<Row>(source: ListSource<Row>, { query, manual }: Op
     return { rows, total: total ?? rows.length, isLast }
   }
 
+  /** Answers what shows the rows. */
   async function load() {
     list.state = 'loading'
     // A list that begins anew gets as many rows as it held, in few calls.
@@ -102,12 +104,23 @@ export function usePagedList<Row>(source: ListSource<Row>, { query, manual }: Op
       list.state = 'failed'
       return
     }
-    if (nextPage === 1) list.reloads++
-    nextPage = pages > 1 ? Math.floor(read.rows.length / size) + 1 : pageNum
-    list.rows = reuse(former, read.rows)
-    list.total = read.total
-    list.state = read.isLast ? 'noMore' : 'more'
+    return () => {
+      if (nextPage === 1) list.reloads++
+      nextPage = pages > 1 ? Math.floor(read.rows.length / size) + 1 : pageNum
+      list.rows = reuse(former, read.rows)
+      list.total = read.total
+      list.state = read.isLast ? 'noMore' : 'more'
+    }
   }
+
+  const { readNow, readWhenFree } = useReading({
+    read() {
+      nextPage = 1
+      return load()
+    },
+    isFilled: () => list.rows.length > 0,
+    manual,
+  })
 
   const list: PagedList<Row> = shallowReactive({
     rows: [],
@@ -117,12 +130,9 @@ export function usePagedList<Row>(source: ListSource<Row>, { query, manual }: Op
     filters: {},
     reloads: 0,
     async more() {
-      if (list.state === 'more' || list.state === 'failed') await load()
+      if (list.state === 'more' || list.state === 'failed') (await load())?.()
     },
-    reload() {
-      nextPage = 1
-      return load()
-    },
+    reload: () => readNow(),
     search(filters) {
       list.filters = filters
       list.rows = []
@@ -133,10 +143,9 @@ export function usePagedList<Row>(source: ListSource<Row>, { query, manual }: Op
   onAppEvent('reconnected', () => list.state === 'failed' && list.more())
   if (!manual) {
     list.reload()
-    const readAgain = useReadWhenFree(list.reload)
-    onShowAgain(readAgain)
+    onShowAgain(readWhenFree)
     // After another refusal the user goes on choosing among these rows.
-    onRefused(({ outdated }) => outdated && readAgain())
+    onRefused(({ outdated }) => outdated && readWhenFree())
   }
   return list
 }

@@ -1,14 +1,18 @@
 import { reactive } from 'vue'
+import { isWarning } from '@common/conversation'
 import type { ApiResult } from '@common/protocol'
 import { dataOf } from '@/api/request'
 import { onAppEvent } from '@/kit/events'
 import { toast } from '@/kit/feedback'
-import { onRefused, onShowAgain, usePage, useReadWhenFree } from '@/kit/page'
+import { onRefused, onShowAgain, usePage } from '@/kit/page'
 import { failureText, newestOnly } from '@/utils/async'
+import { useReading } from './useReading'
 
 interface Options<Data> {
   /** For forms: never read again by itself, since that would wipe what was typed. */
   once?: boolean
+  /** For forms that do follow what is stored, until the user has entered something. */
+  isEdited?(): boolean
   /** After each good read. */
   onRead?(record: Data): unknown
 }
@@ -23,25 +27,29 @@ export interface RecordSource<Data> {
 }
 
 /**
- * A record, read at once, whenever the page is shown again, and after a refusal, since a colleague may
- * have been quicker. `RecordView` shows it.
+ * A record, read at once, whenever the page is shown again, when another firm may have answered, and
+ * after a refusal, since a colleague may have been quicker. `RecordView` shows it.
  */
 export function useRecord<Data>(
   read: () => Promise<ApiResult<Data>>,
-  { once, onRead }: Options<Data> = {},
+  { once, isEdited, onRead }: Options<Data> = {},
 ) {
   const ask = newestOnly(read)
-  const page = once ? undefined : usePage()
+  const context = once ? undefined : usePage()
+  if (context && isEdited) context.isEdited = isEdited
 
-  async function reload() {
+  async function readRecord() {
     // It is read again as soon as the page is shown.
-    if (source.record && page?.shown.value === false) return
+    if (source.record && context?.shown.value === false) return
     source.failure = ''
     try {
       const reply = await ask()
       if (!reply) return
-      source.record = dataOf(reply)
-      onRead?.(source.record)
+      const record = dataOf(reply)
+      return () => {
+        source.record = record
+        onRead?.(record)
+      }
     } catch (reason) {
       source.failure = failureText(reason)
       // The record on screen stays, and may be out of date now.
@@ -49,12 +57,18 @@ export function useRecord<Data>(
     }
   }
 
-  const reloadWhenFree = once ? reload : useReadWhenFree(reload)
+  const { readNow: reload, readWhenFree: reloadWhenFree } = useReading({
+    read: readRecord,
+    isFilled: () => !!source.record,
+    manual: once,
+  })
   const source = reactive({ failure: '', reload, reloadWhenFree }) as RecordSource<Data>
   reload()
   if (!once) {
     onShowAgain(reloadWhenFree)
     onRefused(reloadWhenFree)
+    // So the service tells what another firm has done, but not with which record.
+    onAppEvent('userChatMsg', (message) => isWarning(message) && reloadWhenFree())
   }
   onAppEvent('reconnected', () => source.failure && reload())
   return source

@@ -80,15 +80,18 @@ test('a success that arrives after the page was closed is told, and leads nowher
   expect(after).not.toHaveBeenCalled()
 })
 
-test('a save names the lost ones of its own form, until one has succeeded', async () => {
+test('a save names the lost ones of its own form alone, until one has succeeded', async () => {
   const cloud = vi.spyOn(globalThis, 'fetch').mockRejectedValueOnce(new TypeError())
+  cloud.mockRejectedValueOnce(new TypeError())
   cloud.mockImplementation(async () => Response.json({ code: 200 }))
   let price = 1234
   const { save } = useSave({ send: () => callCloudOnce<{ code: number }>('a', { price: price++ }) })
-  await expect(save()).rejects.toBeDefined()
+  const lostSave = save()
+  await expect(callCloudOnce('news', {})).rejects.toBeDefined()
+  await expect(lostSave).rejects.toBeDefined()
   await save()
   await save()
-  const [lost, ...later] = cloud.mock.calls.map(([, init]) => JSON.parse(init!.body as string))
+  const [lost, , ...later] = cloud.mock.calls.map(([, init]) => JSON.parse(init!.body as string))
   expect(later.map(({ replaces }) => replaces)).toEqual([[lost.callId], undefined])
 })
 
@@ -130,7 +133,7 @@ async function openPage() {
 
 test('an outdated page without content or entries of its own leads back to what it acts on', async () => {
   const { page, tap } = await openPage()
-  send.mockResolvedValue({ code: OUTDATED, msg: '内容已被他人修改' })
+  send.mockResolvedValue({ code: OUTDATED, msg: '运单已被他人修改，请重新打开后再操作' })
   // The user has opened another page over it before the reply came, and that one stays.
   stack.value = [page, { ...page }]
   await tap('保存')
@@ -139,7 +142,7 @@ test('an outdated page without content or entries of its own leads back to what 
   await tap('保存')
   expect(confirm).not.toHaveBeenCalled()
   expect(navigateBack).toHaveBeenCalledOnce()
-  expect(toast).toHaveBeenCalledWith(expect.stringContaining('最新内容'))
+  expect(toast).toHaveBeenCalledWith(expect.stringMatching(/^运单已.*，现在显示的是最新内容/))
 })
 
 test('a success closes its form only once the user has left the page that they opened meanwhile', async () => {

@@ -1,7 +1,7 @@
 import { hasInjectionContext, inject, onScopeDispose } from 'vue'
 import type { Check } from '@common/check'
 import { ALREADY_DONE, OPEN_ANEW, OUTDATED, UNANSWERED } from '@common/protocol'
-import { hasReadRecords } from '@/api/saves'
+import { hasReadRecords, noteSuccess } from '@/api/saves'
 import { endTries, sendForm, type Tries } from '@/kit/cloud'
 import { clearNotices, confirm, noteSaid, toast, toastSuccess } from '@/kit/feedback'
 import { showFailure } from '@/kit/fields'
@@ -23,7 +23,8 @@ import { useGuardedPage } from './useUnsaved'
 //    (`api/saves.ts`), and which earlier tries of this form got no reply (`kit/cloud.ts`). By these the
 //    service refuses to undo a colleague's save, and stores nothing twice.
 // 4. After a refusal the input stays, and the page reads again what it shows.
-// 5. After a success nothing is left to lose, the user is told, and the page goes on (`after`).
+// 5. After a success nothing is left to lose, the user is told, and the page goes on (`after`). Pages that
+//    show what was saved take no taps while they read it again (`useReading`).
 
 type Question = Parameters<typeof confirm>[0]
 
@@ -117,7 +118,10 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
 
     endTries(tries)
     tries.clear()
-    if (!aside) unsaved.clear()
+    if (!aside) {
+      unsaved.clear()
+      noteSuccess()
+    }
     // The page goes on as after a success, since that leads to what is stored.
     if (isStored) await confirm({ text: answer.msg, confirmText: '查看', cancelText: false })
     else if (success) saySuccess(success, reply)

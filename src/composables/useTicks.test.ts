@@ -3,20 +3,22 @@ import { usePagedList } from './usePagedList'
 import { useTicks } from './useTicks'
 
 async function tickedList() {
+  const refused = new Set([8])
+  const firstPage = [9, 8, 7]
   const list = usePagedList(
     async ({ pageNum }) => ({
       code: 200,
       total: 4,
-      rows: (pageNum === 1 ? [9, 8, 7] : [6]).map((id) => ({ id })),
+      rows: (pageNum === 1 ? firstPage : [6]).map((id) => ({ id })),
     }),
     { manual: true },
   )
   const say = vi.fn()
-  const ticks = useTicks(list, { checks: (row) => [[row.id !== 8, '不可选']], say })
+  const ticks = useTicks(list, { checks: (row) => [[!refused.has(row.id), '不可选']], say })
   await list.reload()
   ticks.toggleChoosing()
   for (const id of [7, 8, 9]) ticks.toggle({ id })
-  return { list, ticks, say }
+  return { list, ticks, say, refused, firstPage }
 }
 
 test("ticks follow the list's order, spare refused rows and outlast the next page", async () => {
@@ -28,10 +30,19 @@ test("ticks follow the list's order, spare refused rows and outlast the next pag
   expect(ticks.ids).toEqual([7])
 })
 
-test('a reload clears the ticks, and the choosing goes on', async () => {
-  const { list, ticks } = await tickedList()
+test('a tick outlasts a reload, but not its row, nor a check that no longer holds', async () => {
+  const { list, ticks, refused, firstPage } = await tickedList()
   await list.reload()
-  expect(ticks).toMatchObject({ ids: [], choosing: true })
+  expect(ticks).toMatchObject({ ids: [9, 7], choosing: true })
+  refused.add(9)
+  await list.reload()
+  expect(ticks.ids).toEqual([7])
+  refused.clear()
+  firstPage.pop()
+  await list.reload()
+  firstPage.push(7)
+  await list.reload()
+  expect(ticks.ids).toEqual([])
 })
 
 test('ending the choosing clears the ticks', async () => {

@@ -32,13 +32,22 @@ export function useTicks<Row extends { id: number }>(
   const ticked = reactive(new Set<number>())
   const has = (row: Row) => ticked.has(row.id)
 
-  /** One by one: `clear` would have every row of the list drawn again. */
-  const untickAll = () => ticked.forEach((id) => ticked.delete(id))
-
-  // A row that was read anew may no longer pass the checks.
-  watch([choosing, () => list.reloads], untickAll, { flush: 'sync' })
-
   const faultOf = (row: Row) => firstFailure(checks?.(row) ?? [])
+
+  /** One by one: `clear` would have every row of the list drawn again. */
+  function untickAllBut(kept: Row[]) {
+    const ids = new Set(kept.map((row) => row.id))
+    ticked.forEach((id) => ids.has(id) || ticked.delete(id))
+  }
+
+  watch(choosing, () => untickAllBut([]), { flush: 'sync' })
+  // A row that was read anew may be gone, or no longer pass the checks.
+  const mayStay = (row: Row) => has(row) && !faultOf(row)
+  watch(
+    () => list.rows,
+    (rows) => untickAllBut(rows.filter(mayStay)),
+    { flush: 'sync' },
+  )
 
   function toggle(row: Row) {
     if (ticked.delete(row.id)) return

@@ -32,6 +32,7 @@ async function openForm() {
     modelValue: form[field],
     'onUpdate:modelValue': (value: unknown) => Object.assign(form, { [field]: value }),
   })
+  const beside = () => h('button', { onClick: () => (form.name = '丙') }, '定位')
   const KINDS = [1, 2].map((value) => ({ value, label: `第${value}种` }))
 
   const { screen } = await mountInPage(() => {
@@ -40,7 +41,7 @@ async function openForm() {
     save = useSave({ send }).save
     return () => [
       h(SearchBar, { placeholder: '搜索' }),
-      h(FormField, { placeholder: '名称', ...model('name') }),
+      h(FormField, { placeholder: '名称', ...model('name') }, { end: beside }),
       h(ChoiceField<number>, { label: '种类', options: KINDS, ...model('kind') }),
       h(PickField, { label: '客户', value: form.customer }),
     ]
@@ -54,7 +55,7 @@ async function openForm() {
     },
     tap: (text: string) =>
       screen
-        .findAll('.van-radio, .pick-field')
+        .findAll('.van-radio, .pick-field, .van-field button')
         .find((field) => field.text().includes(text))!
         .trigger('click'),
     async choose(customer: string) {
@@ -79,6 +80,7 @@ test.each<[asks: boolean, after: string, steps: (form: Form) => unknown]>([
   [false, 'a look at the choices', ({ tap }) => tap('客户')],
   [true, 'typing', ({ type }) => type('名称', '乙')],
   [true, 'emptying a field', ({ type }) => type('名称', '')],
+  [true, 'a button that fills the field beside it', ({ tap }) => tap('定位')],
   [true, 'a choice in sight', ({ tap }) => tap('第2种')],
   [true, 'a choice in a sheet', (form) => form.choose('乙')],
   [true, 'a file or a line', () => unsaved.toggle(file)],

@@ -32,7 +32,9 @@ function trackEntries(context: PageContext | null, uploads: Set<object>, ofSheet
   const others = new Set<unknown>()
 
   function remember({ target }: Event) {
-    const field = (target as Element).closest(FIELDS)
+    const tapped = target as Element
+    // A button beside a field may fill it.
+    const field = tapped.closest(FIELDS) ?? tapped.closest('.van-field')?.querySelector(FIELDS)
     if (field && !field.closest(NO_ENTRY) && !touched.has(field)) touched.set(field, shownBy(field))
   }
 

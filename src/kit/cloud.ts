@@ -40,17 +40,23 @@ export const ownCalls = () => [...unanswered.values(), ...underWay].slice(-50)
 /** The ids of those calls without a reply that one form has sent since its last success. */
 export type Tries = Set<string>
 
-let sendingForm: Tries | undefined
+let triesNow: Tries | undefined
 
-/** Runs the save of a form. The other side is told which earlier `tries` of that form it replaces. */
-export async function sendForm<Reply>(tries: Tries, send: () => Promise<Reply>) {
-  sendingForm = tries
+/**
+ * Runs the `send` of a form. What it calls at once names its earlier `tries`, which it replaces on the
+ * other side, and is one more of them.
+ */
+export function sendForm<Reply>(tries: Tries, send: () => Reply) {
+  triesNow = tries
   try {
-    return await send()
+    return send()
   } finally {
-    if (sendingForm === tries) sendingForm = undefined
+    triesNow = undefined
   }
 }
+
+/** Those of the form that is calling; for a call that waits before it leaves. */
+export const triesOfCaller = () => triesNow
 
 /** From now on, what these have sent is no repeat of them any more. */
 export function endTries(tries: Tries) {
@@ -70,10 +76,10 @@ export async function callCloudOnce<Result extends { code?: unknown }>(
   body: object,
   timeout?: number,
   besides?: object,
+  tries = triesOfCaller(),
 ) {
   const content = name + JSON.stringify(body)
   const callId = unanswered.get(content) ?? newCallId()
-  const tries = sendingForm
   const earlier = new Set(tries)
   // Another form that has sent the same was left with its reply lost, and this one may mean a second
   // record. So it names that call too, and hears whether it was carried out.

@@ -108,6 +108,8 @@ export const dialogName = (name?: string) => ({ 'aria-label': name, 'aria-labell
 const answer = shallowRef<(agreed: boolean) => void>()
 
 export const isAsking = () => !!answer.value
+/** Stands for the question on screen. */
+export const questionAsked = (): unknown => answer.value
 
 /** Takes the question on screen as declined; true where there was one. */
 export function dismissQuestion() {

@@ -1,5 +1,6 @@
 import type { Emitter } from 'mitt'
 import { inject, onMounted, onScopeDispose, ref, watch, type InjectionKey, type Ref } from 'vue'
+import { isAsking, questionAsked } from './feedback'
 import type { Page } from './stack'
 
 export type PageEvents = {
@@ -22,6 +23,8 @@ export interface PageContext {
   events: Emitter<PageEvents>
   /** What the page shows is read again whenever it is shown, and after a refusal. */
   followsStored?: boolean
+  /** Whether the user has entered something into a form that is read again until then. */
+  isEdited?(): boolean
   /** The frame's elements: the whole page, its scrolling body, and what stays above and below. */
   regions: Record<'root' | 'header' | 'body' | 'footer', HTMLElement>
 }
@@ -44,10 +47,26 @@ export function onShowAgain(handler: () => unknown) {
   watch(usePage().shown, (shown) => shown && handler())
 }
 
+/** These are open on pages like sheets, but hold no copy of what the page shows. */
+const menus = new WeakSet<object>()
+
+const dialogsOver = (page: Page) =>
+  [...page.sheets, questionAsked()].filter((open) => open && !menus.has(open))
+
+/**
+ * Called when the page is read. Answers a function that tells, once the reply is there, whether the
+ * user is at work on what was shown before: in a dialog or at a question that has been opened since, or
+ * in the form itself.
+ */
+export function watchCopies({ page, isEdited }: PageContext) {
+  const openBefore = new Set(dialogsOver(page))
+  return () => !!isEdited?.() || dialogsOver(page).some((open) => !openBefore.has(open))
+}
+
 /**
  * Answers a function that asks for `read`, which runs once the page is shown and nothing is open over
- * it. A dialog holds copies of what the page showed. If that were read anew below it, saving the
- * dialog would undo a colleague's save that the page counts as seen.
+ * it. A dialog holds copies of what the page showed, and a question is answered by that. If it were
+ * read anew below them, the user's save would undo, or agree to, what they have never seen.
  */
 export function useReadWhenFree(read: () => unknown) {
   const context = usePage()
@@ -56,7 +75,8 @@ export function useReadWhenFree(read: () => unknown) {
   // What stands in a sheet itself does not wait for that.
   const openBefore = page.sheets.size
   const isDue = ref(false)
-  const isFree = () => shown.value && page.sheets.size <= openBefore
+  const isFree = () =>
+    shown.value && page.sheets.size <= openBefore && !isAsking() && !context.isEdited?.()
   watch(
     () => isDue.value && isFree(),
     (goes) => {
@@ -65,7 +85,7 @@ export function useReadWhenFree(read: () => unknown) {
       read()
     },
   )
-  return () => (isDue.value = true)
+  return () => void (isDue.value = true)
 }
 
 /** The first showing too. */
@@ -104,9 +124,10 @@ export function onBackPress(handler: () => boolean | void) {
 }
 
 /** While `open` is true, going back sets it to false, and the page stays. */
-export function useCloseOnBack(open: Ref<boolean>) {
+export function useCloseOnBack(open: Ref<boolean>, { isMenu }: { isMenu?: boolean } = {}) {
   const { sheets } = usePage().page
   const close = () => (open.value = false)
+  if (isMenu) menus.add(close)
   const follow = (isOpen: boolean) => (isOpen ? sheets.add(close) : sheets.delete(close))
   watch(open, follow, { immediate: true, flush: 'sync' })
   onScopeDispose(() => sheets.delete(close))

@@ -3,6 +3,7 @@ import { firms } from '../account/people'
 import type { Call } from '../core/call'
 import { refuse } from '../core/reply'
 import { filterNumber, listPage } from '../core/resource'
+import { takenBack } from '../core/taken-back'
 import { reachableFirm } from '../partners/lookups'
 import { addressOf, exchangedBy } from '../partners/sending'
 import { billFlow, bills, type BillRecord } from './records'
@@ -37,7 +38,7 @@ export function receivedBill(call: Call) {
   const bill = bills.find(call, call.path.id)
   if (bill?.otherFirmId !== call.firmId) refuse('对账单不存在或无权查看')
   const isWithUs = BILL_WITH_CUSTOMER.includes(bill.status)
-  return isWithUs ? bill : refuse('对账单已被对方收回，如有疑问请联系对方')
+  return isWithUs ? bill : refuse(takenBack(bills.label))
 }
 
 export const confirmReceived = (call: Call) => confirm(call, receivedBill(call), 'confirm')

@@ -13,10 +13,12 @@ export function noteTakenBack({ store }: Context, before: Sent, after?: Partial<
   store.sql('INSERT OR IGNORE INTO taken_back VALUES (?, ?)').run(id, otherFirmId)
 }
 
+export const takenBack = (label: string, how = '收回') => `${label}已被对方${how}，详情请联系对方`
+
 /** Tells a firm that had been sent the record what has become of it. To any other, it never existed. */
 export function refuseTakenBack({ store, firmId }: Call, id: unknown, label: string) {
   const select = store.sql('SELECT 1 FROM taken_back WHERE record = ? AND firm = ?')
   if (!select.get(Number(id), firmId)) return
   const isThere = store.sql('SELECT 1 FROM records WHERE id = ?').get(Number(id))
-  refuse(`${label}已被对方${isThere ? '收回' : '删除'}，详情请联系对方`)
+  refuse(takenBack(label, isThere ? '收回' : '删除'))
 }

@@ -86,8 +86,9 @@ export const STEPS = [
    FROM records AS purchase
    WHERE contract.kind = 'contract' AND contract.body ->> 'status' = 6
      AND purchase.id = contract.body ->> 'purchaseOrderId' AND purchase.body ->> 'status' = 12
-     AND NOT EXISTS (SELECT 1 FROM records AS other WHERE other.kind = 'purchaseOrder'
-       AND other.body ->> 'purchaseContractId' = contract.id AND other.body ->> 'status' <> 12)`,
+     AND contract.id NOT IN (SELECT body ->> 'purchaseContractId' FROM records
+       WHERE kind = 'purchaseOrder' AND body ->> 'status' <> 12
+         AND body ->> 'purchaseContractId' IS NOT NULL)`,
 ]
 
 /** The version of the databases that this program writes. */

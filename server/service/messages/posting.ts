@@ -6,6 +6,7 @@ import {
   TEXT_LIMIT,
   TEXT_TOO_LONG,
 } from '@common/conversation'
+import { isYes } from '@common/flag'
 import { firms, realNameOf, users } from '../account/people'
 import type { Call, Context } from '../core/call'
 import { field, insist, parse } from '../core/fields'
@@ -33,9 +34,9 @@ const MESSAGE_KINDS: Record<number, number> = {
 /** The service's messages lead to records that open only while working for their firm, so they name it. */
 function titleFor(context: Context, { userId, firmId }: Talk, receiver: number, title: string) {
   if (userId !== SERVICE_ACCOUNT || !firmId) return title
-  const employers = firms.all(context, { id: users.get(context, receiver).firmIds, isAuth: 1 })
-  const employer = employers.length > 1 && employers.find(({ id }) => id === firmId)
-  return employer ? `${employer.entName} ${title}` : title
+  const companies = users.get(context, receiver).firmIds.map((id) => firms.get(context, id))
+  const isChoice = companies.filter(({ isAuth }) => isYes(isAuth)).length > 1
+  return isChoice ? `${firms.get(context, firmId).entName} ${title}` : title
 }
 
 /** Sends a stored message to the phones of one person. */

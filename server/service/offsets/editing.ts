@@ -11,16 +11,27 @@ import { orderLines } from '../purchase/lines'
 import { purchaseOrders, type PurchaseOrderRecord } from '../purchase/records'
 import { LINES_CHANGED, typedFor, typedLine } from '../returns/editing'
 import { nameOf as goodsNameOf } from '../returns/lines'
-import { unloadedWaybills } from '../returns/settling'
+import { isWeighedAs, unloadedWaybills, type SettlementFields } from '../returns/settling'
 import { offsets, offsetting, type OffsetFields } from './records'
 
-/** Each unloaded line of the order, with the difference between its loading and its unloading. */
-export function deliveredLines(context: Context, order: PurchaseOrderRecord): OffsetLine[] {
+type Before = OffsetFields & SettlementFields
+
+/**
+ * Each unloaded line of the order, with the difference between its loading and its unloading. A line that
+ * has not been weighed anew keeps what was agreed on it `before`.
+ */
+export function deliveredLines(
+  context: Context,
+  order: PurchaseOrderRecord,
+  before?: Before,
+): OffsetLine[] {
   const ordered = orderLines.of(context, order)
   return unloadedWaybills(context, order).flatMap((waybill) =>
     waybill.itemList.map((line) => {
       const purchaseWeight = toNumber(line.actualWeight)
       const surplus = sum([line.dischargeWeight, -purchaseWeight])
+      const agreed =
+        before && isWeighedAs(before, line) && before.lines.find(({ id }) => id === line.id)
       return {
         ...pick(line, ['id', 'goodsCate', 'goodsMaterial', 'goodsSpec', 'goodsSteelmill']),
         purchaseOrderId: order.id,
@@ -31,6 +42,7 @@ export function deliveredLines(context: Context, order: PurchaseOrderRecord): Of
         unitPrice: ordered.find(({ id }) => id === line.externalCode)?.unitPrice,
         truckNum: waybill.truckNum,
         receiveTime: waybill.dischargeTime,
+        ...(agreed && pick(agreed, ['ruturnWeight', 'replenishWeight'])),
       }
     }),
   )
@@ -79,7 +91,7 @@ function readTyped(call: Call, body: unknown) {
 
 export function offsetFromWaybills(call: Call) {
   const order = purchaseOrders.own(call, call.path.id)
-  return offsetting.make(call, order, () => offsetFields(deliveredLines(call, order)))
+  return offsetting.make(call, order, (before) => offsetFields(deliveredLines(call, order, before)))
 }
 
 export function offsetAsTyped(call: Call) {

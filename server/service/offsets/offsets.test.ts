@@ -94,10 +94,14 @@ test('a corrected loading outdates a draft, and is refused under a submitted off
     await trip.edit({ itemList: [{ ...first, actualWeight }, second] })
   }
   const draft = await demoOffset(demo, order, REVIEW.draft)
+  const [first, second] = await trader.get<OffsetLine[]>(`${ORDER_PATH}/rejectOffset/${draft.id}`)
+  await trader.post(`${ORDER_PATH}/updateOffset`, [first, { ...second, replenishWeight: 0.02 }])
   await correctLoading(32.2)
   await expect(draft.submit()).rejects.toThrow('重新操作“冲抵”')
 
+  // Made again, it keeps what was typed for the line whose weights stand.
   await demoOffset(demo, order, REVIEW.inApproval)
-  expect((await read(draft.id)).totalReturnWeight).toBe(0.1)
+  const kept = { totalReturnWeight: 0.1, replenishList: [{ totalWeight: 0.02 }] }
+  expect(await read(draft.id)).toMatchObject(kept)
   await expect(correctLoading(32.3)).rejects.toThrow('冲抵订单已提交，请先在“冲抵订单”中撤回')
 })

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { PAYEE_ACCOUNT_FIELDS } from '@common/credit'
-import { pick } from '@common/loose'
+import { joined, pick } from '@common/loose'
 import { PAID_OFFLINE, PAYABLE, paymentChecks } from '@common/payment'
 import { isBatch, PAYMENT_APPLICATION } from '@common/payment-application'
 import { splitFiles } from '@common/files'
@@ -33,14 +33,13 @@ const paymentForm = z.object({
 export function recordPayment(call: Call) {
   const payable = payables.own(call, call.input.payableId)
   const account = pick(payable, PAYEE_ACCOUNT_FIELDS)
-  const { supplierName, supplierBankName, supplierBankNum } = account
   const { id, status, payType } = paymentApplications.get(call, payable.payapplyId)
   const form = parse(paymentForm, call.body)
   insist([
     [status === PAYMENT_APPLICATION.approved, `付款申请${id}正在修改或审批，审批通过后才能付款`],
     [
       keptCopy(account, { ...account, ...call.input }),
-      `收款账户已变更为${supplierName} ${supplierBankName} ${supplierBankNum}，请核对后再付款`,
+      `收款账户已变更为${joined(Object.values(account))}，请核对后再付款`,
     ],
     [payable.balancePrice > 0, '该应付账款已付清'],
     ...paymentChecks(form, payable),

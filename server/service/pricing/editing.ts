@@ -25,7 +25,7 @@ interface BlockContent extends Pick<Block, 'supplierId' | 'memberFullname' | 're
   itemList: { id?: number | null; priced: PricedLine }[]
 }
 
-/** What somebody has agreed to who takes a line into use. */
+/** What somebody has agreed to who takes a supplier's line into use. */
 const TERMS = [
   'goodsMaterial',
   'goodsSteelmill',
@@ -34,14 +34,14 @@ const TERMS = [
   'freightPrice',
 ] as const
 
-/** A line that is priced anew stays in use only where its form knew of that. */
-function statusAfter(call: Call, check: { id: number }, line: Line, priced: PricedLine) {
-  const isRepriced = TERMS.some((term) => priced[term] !== line.priced[term])
-  return isRepriced && isOutdated(call, besides(check.id)) ? PRICED_LINE.unused : line.status
-}
+const isRepriced = (line: Line, priced: PricedLine) =>
+  TERMS.some((term) => priced[term] !== line.priced[term])
 
+/** A line whose supplier or terms change stays in use only where the form knew of that. */
 function storeBlock(call: Call, check: PriceCheck, content: BlockContent, stored?: Block) {
   const { itemList, ...fields } = content
+  const isUnaware = isOutdated(call, besides(check.id))
+  const isOtherSupplier = !!stored && stored.supplierId !== fields.supplierId
   const block = stored
     ? blocks.update(call, stored, fields)
     : blocks.create(call, { ...fields, planId: check.planId, pricingId: check.id })
@@ -53,7 +53,8 @@ function storeBlock(call: Call, check: PriceCheck, content: BlockContent, stored
     )
     if (line) {
       dropped.delete(line)
-      lines.update(call, line, { priced, status: statusAfter(call, check, line, priced) })
+      const isUndecided = isUnaware && (isOtherSupplier || isRepriced(line, priced))
+      lines.update(call, line, { priced, status: isUndecided ? PRICED_LINE.unused : line.status })
     } else lines.create(call, { blockId: block.id, status: PRICED_LINE.unused, priced })
   }
   for (const line of dropped) lines.remove(call, line)

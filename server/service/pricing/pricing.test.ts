@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import type { BlockDraft, SupplierBlock } from '@common/price-check'
 import { PEOPLE } from '../account/seed'
 import { CONTRACTS } from '../contracts/seed'
+import { demoPartner } from '../partners/demo'
 import { PARTNERS } from '../partners/seed'
 import { demoProject, makePlan } from '../plans/demo'
 import { PLAN_PATH as PATH } from '../plans/records'
@@ -123,7 +124,7 @@ test('a change keeps lines in use, drops hidden blocks unchecked and adds new on
   await expect(update([far])).rejects.toThrow('已被他人修改')
 })
 
-test('a line goes out of use when it is repriced on a form that did not know of its use', async () => {
+test('a line goes out of use when a form that did not know of its use changes its price or supplier', async () => {
   const { check, near, far } = await priced()
   const page = demo.as(PEOPLE.manager, undefined, {})
   const read = () => page.get(`${PATH}/getPricingByPlanId/${check.key}`)
@@ -145,6 +146,9 @@ test('a line goes out of use when it is repriced on a form that did not know of 
   const states = async () => (await check.blocks())[0].itemList.map((line) => line.status)
   await save()
   expect(await states()).toEqual([0, 1])
+  near.supplierId = demoPartner(trader, PARTNERS.supplierWithChoices).id
+  await save()
+  expect(await states()).toEqual([0, 0])
 
   await act('pricingSupplierSure', near)
   await read()

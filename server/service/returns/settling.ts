@@ -6,7 +6,7 @@ import {
   SETTLEMENT_MADE,
 } from '@common/purchase-order'
 import { REVIEW, REVIEW_IN_FORCE } from '@common/review'
-import { WAYBILL_UNLOADED } from '@common/waybill'
+import { WAYBILL_UNLOADED, type WaybillAccitem } from '@common/waybill'
 import { keepLapsed } from '../approvals/lapsing'
 import type { Call, Context } from '../core/call'
 import { insist } from '../core/fields'
@@ -38,6 +38,12 @@ export const settlementSearch = (record: Owned<SettlementFields>) => [
 export const unloadedWaybills = (context: Context, order: { id: number }) =>
   waybills.all(context, { purchaseOrderId: order.id, status: WAYBILL_UNLOADED })
 
+const carriedLine = (line: WaybillAccitem) => [line.id, line.actualWeight, line.dischargeWeight]
+
+/** Whether a truck's line still has the weights from which the record was made. */
+export const isWeighedAs = ({ basis }: SettlementFields, line: WaybillAccitem) =>
+  basis.includes(JSON.stringify(carriedLine(line)))
+
 /** The supplier, goods, prices and weights of an order and its delivery, as one text to compare. */
 function basisOf(context: Context, order: PurchaseOrderRecord) {
   const ordered = orderLines
@@ -57,7 +63,7 @@ function basisOf(context: Context, order: PurchaseOrderRecord) {
     ])
   const carried = unloadedWaybills(context, order)
     .flatMap((waybill) => waybill.itemList)
-    .map((line) => [line.id, line.actualWeight, line.dischargeWeight])
+    .map(carriedLine)
   return JSON.stringify([order.sellerId, ordered, carried])
 }
 

@@ -2,7 +2,8 @@ import { PURCHASE_ORDER } from '@common/purchase-order'
 import { salesLineName } from '@common/sales-line'
 import type { Call } from '../core/call'
 import { refuse } from '../core/reply'
-import { partners } from '../partners/records'
+import { partnerOf } from '../partners/lookups'
+import { ROLE } from '../partners/records'
 import { purchaseOrderFlow, purchaseOrders, type PurchaseOrderRecord } from '../purchase/records'
 import { weightOnOffer } from '../waybills/lines'
 import { waybills, type WaybillRecord } from '../waybills/records'
@@ -27,7 +28,7 @@ const NOT_FOR_SALE: Record<number, string> = {
 const listed = (names: unknown[]) => [...new Set(names)].join('、')
 
 function hasCustomer(call: Call, order: PurchaseOrderRecord, buyerId: number | null) {
-  const buyer = partners.find(call, buyerId)
+  const buyer = buyerId === null ? undefined : partnerOf(call, buyerId, ROLE.customer)
   return customersOf(call, [order]).every(({ customer, taxNumber }) =>
     buyer ? taxNumber === buyer.qualificationNum : !customer,
   )

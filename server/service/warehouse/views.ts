@@ -90,9 +90,10 @@ export function recorditem(call: Call, row: InboundRow): Recorditem {
 
 /** The stock lines that the orders with this warehouse name or number have moved. */
 export function stockIdsMatching(call: Call, search: string) {
-  const orderId = warehouseOrders.distinct(call, 'id', { firm: call.firmId, search })
+  const firm = call.firmId
+  const orderId = warehouseOrders.distinct(call, 'id', { firm, search })
   const drawnOn = outboundRows.distinct(call, 'orderNoId', { orderId })
-  return [{ orderId }, { id: drawnOn }].flatMap((rows) =>
+  return [{ orderId }, { firm, id: drawnOn }].flatMap((rows) =>
     inboundRows.distinct(call, 'stockId', rows),
   )
 }

@@ -1,7 +1,6 @@
 import { computed } from 'vue'
 import { documentTotals, withFigures, type GoodsItem, type PickedGoods } from '@common/goods-line'
-import { useUnsaved } from '@/composables/useUnsaved'
-import { useLineRemoval, type LineRemovalOptions } from './useLineRemoval'
+import { useLineRows, type LineRemovalOptions } from './useLineRows'
 
 interface Options extends LineRemovalOptions<GoodsItem> {
   /** What a new line holds beside its goods and the figures of any document. */
@@ -27,19 +26,17 @@ export const EMPTY_LINE: GoodsItem = { ...EMPTY_GOODS, ...NO_CHARGES }
 
 /** The goods lines of a form. `lines` answers its reactive list, which is changed in place. */
 export function useGoodsLines(lines: () => GoodsItem[], { moreOf, ...removal }: Options) {
-  const unsaved = useUnsaved()
+  const rows = useLineRows(lines, removal)
 
   function add(goods: PickedGoods) {
     const { id: goodsSkuId, goodsCate, goodsMaterial, goodsSpec } = goods
     const names = { goodsSkuId, goodsCate, goodsMaterial, goodsSpec }
-    const line = { ...EMPTY_GOODS, ...names, ...moreOf(goods) }
-    lines().push(line)
-    unsaved.toggle(line)
+    rows.add({ ...EMPTY_GOODS, ...names, ...moreOf(goods) })
   }
 
   return {
     add,
-    remove: useLineRemoval(lines, removal),
+    remove: rows.remove,
     /** Copies of the lines with their figures: to show and to send, while inputs write the lines. */
     priced: computed(() => lines().map(withFigures)),
     totals: computed(() => documentTotals(lines())),

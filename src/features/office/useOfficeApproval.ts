@@ -4,28 +4,24 @@ import { MESSAGE } from '@common/conversation'
 import { sameId } from '@common/loose'
 import type { OfficeForm, OfficeRound } from '@common/office'
 import type { ApiResult, Id } from '@common/protocol'
-import { approvalRevoke, examineAdopt, examineReject, hasExamineWait } from '@/api/approval'
+import { approvalRevoke, examineAdopt, examineReject } from '@/api/approval'
 import { getWorkTimeline } from '@/api/office'
 import { useBusy } from '@/composables/useBusy'
 import type { RecordSource } from '@/composables/useRecord'
+import { useStep } from '@/composables/useStep'
 import { onAppEvent } from '@/kit/events'
 import { reportFailure, toast, toastSuccess } from '@/kit/feedback'
 import { newestOnly } from '@/utils/async'
 
 /** The approval of the office form on a detail page: its latest round, and the viewer's steps. */
 export function useOfficeApproval(source: RecordSource<OfficeForm>, type: number, id: Id) {
-  /** null: the viewer has no step to take; undefined: that is not known yet. */
-  const waitId = ref<number | null>()
   const round = shallowRef<OfficeRound>()
   const opinion = ref('')
 
-  const askForStep = newestOnly(hasExamineWait)
-  const askForRounds = newestOnly(getWorkTimeline)
+  const task = () => ({ bissinessId: id, examineType: type, taskFrom })
+  const { waitId, readStep, decide } = useStep(task, () => (opinion.value = ''))
 
-  async function readStep() {
-    const reply = await askForStep({ bissinessId: id, examineType: type, taskFrom })
-    if (reply) waitId.value = (reply.code === 200 && reply.data?.waitId) || null
-  }
+  const askForRounds = newestOnly(getWorkTimeline)
 
   async function readRound() {
     const reply = await askForRounds({ id, type })
@@ -56,8 +52,8 @@ export function useOfficeApproval(source: RecordSource<OfficeForm>, type: number
 
   const decision = () => ({ waitId: waitId.value!, text: opinion.value, taskFrom })
 
-  const adopt = () => take(examineAdopt(decision()))
-  const reject = () => take(examineReject(decision()))
+  const adopt = () => take(decide(examineAdopt(decision())))
+  const reject = () => take(decide(examineReject(decision())))
   const revoke = () => take(approvalRevoke({ bissId: id, bissType: type, taskFrom }))
 
   return reactive({ waitId, round, opinion, adopt, reject, revoke })

@@ -10,8 +10,6 @@ import { CONVERSATION_BATCH, readConversations } from './conversations'
 export function useConversations() {
   let batches = 1
   const source = useAccountData(async () => {
-    // They may have been read on another phone.
-    initUnreadAmount()
     const reads = Array.from({ length: batches }, (_, at) => readConversations(at + 1))
     return { code: 200, msg: '', data: (await Promise.all(reads)).flat() }
   })
@@ -20,6 +18,8 @@ export function useConversations() {
   onAppEvent('userMsg', keepUp)
   // Whatever moves the badge changes a row too: a notice, a cleared count, a link that is back.
   onAppEvent('initUnreadAmount', keepUp)
+  // What was read on another phone has moved the badge without an event here.
+  onShow(initUnreadAmount)
   onShow(wakeSocket)
 
   /** A further batch, where those in hand are full. */

@@ -5,14 +5,13 @@ import {
   figuresCheck,
   formTotal,
   type WarehouseOrderDraft,
-  type WarehouseOrderItem,
 } from '@common/warehouse'
 import { dataOf } from '@/api/request'
 import { addWarehouseOrder, getWarehouseOrder } from '@/api/warehouse'
 import { useChoice } from '@/composables/useChoice'
+import { useFormRows } from '@/composables/useFormRows'
 import { useAssembled } from '@/composables/useRecord'
 import { useSave } from '@/composables/useSave'
-import { useUnsaved } from '@/composables/useUnsaved'
 import { messageBar, toast } from '@/kit/feedback'
 import { navigateBack } from '@/kit/navigation'
 import { useQuery } from '@/kit/page'
@@ -55,17 +54,7 @@ export function useWarehouseOrderForm(side: StockSide, { checks, onLoaded }: Opt
     },
   )
 
-  const unsaved = useUnsaved()
-
-  function addRow(row: WarehouseOrderItem) {
-    source.record!.itemList.push(row)
-    unsaved.toggle(row)
-  }
-
-  function removeRow(row: WarehouseOrderItem) {
-    source.record!.itemList = source.record!.itemList.filter((other) => other !== row)
-    unsaved.toggle(row)
-  }
+  const { add: addRow, remove: removeRow } = useFormRows(() => source.record!.itemList)
 
   const { save, saving } = useSave({
     checks: (order: WarehouseOrderDraft) => [

@@ -20,12 +20,19 @@ export interface RemovalOptions<Row> {
   onCancelled?(): unknown
 }
 
-/** Answers the function that takes a row out of a form. `rows` answers its reactive list. */
-export function useRowRemoval<Row extends { id?: number | null }>(
+const idOf = (row: object) => (row as { id?: number | null }).id
+
+/** The rows that one adds to a form and takes out of it. `rows` answers its reactive list. */
+export function useFormRows<Row extends object>(
   rows: () => Row[],
-  { question, deleteStored, onRemoved, onCancelled, ...notices }: RemovalOptions<Row>,
+  { question, deleteStored, onRemoved, onCancelled, ...notices }: RemovalOptions<Row> = {},
 ) {
   const unsaved = useUnsaved()
+
+  function add(row: Row) {
+    rows().push(row)
+    unsaved.toggle(row)
+  }
 
   function takeOut(row: Row) {
     const at = rows().indexOf(row)
@@ -36,17 +43,19 @@ export function useRowRemoval<Row extends { id?: number | null }>(
   const { save: removeStored } = useSave({
     ...notices,
     aside: true,
-    send: (row: Row) => deleteStored!(row.id!),
+    send: (row: Row) => deleteStored!(idOf(row)!),
     failure: '删除失败',
     after: (_, row) => takeOut(row),
   })
 
-  async function remove(row: Row) {
+  async function takeOutIfAgreed(row: Row) {
     if (question && !(await confirm(question))) return onCancelled?.()
-    if (deleteStored && row.id) return removeStored(row)
+    if (deleteStored && idOf(row)) return removeStored(row)
     unsaved.toggle(row)
     takeOut(row)
   }
   // The rows below it move up, under whatever one would type meanwhile.
-  return useBusy(remove, { holds: true }).run
+  const { run: remove } = useBusy(takeOutIfAgreed, { holds: true })
+
+  return { add, remove }
 }

@@ -1,0 +1,82 @@
+import { today } from '@common/days'
+import { PURCHASE_ORDER } from '@common/purchase-order'
+import { demoOrder } from '@server/service/purchase/demo'
+import { ORDER_PATH } from '@server/service/purchase/records'
+import { demoReceivable } from '@server/service/receivables/demo'
+import { RECEIVABLE_PATH } from '@server/service/receivables/records'
+import type { Phone } from './support/phone'
+import { expect, PEOPLE, test } from './support/road'
+import { goodsLine } from './support/steps'
+
+// Whoever stands in a yard does not wait for the reply before they go on.
+
+/** From now on no call is answered, until the function that this answers is called. */
+async function holdReplies(phone: Phone) {
+  let release = () => {}
+  const released = new Promise<void>((resolve) => (release = resolve))
+  await phone.page.route('**/cloud/ksn-request', async (route) => {
+    await released
+    await route.continue()
+  })
+  return release
+}
+
+test('a receipt is stored as it stood at the tap, whatever is typed until the reply', async ({
+  server,
+  phoneOf,
+}) => {
+  const { id } = await server.arrange(demoReceivable)
+  const phone = await phoneOf(PEOPLE.trader, `/pages/collect-pay/collect-add/collect-add?id=${id}`)
+  await phone.type('收款日期：', today())
+  await phone.type('请输入收款金额', '50000')
+  await phone.attach()
+  await phone.settle()
+  const amount = phone.screen.getByPlaceholder('请输入收款金额')
+  const keyboard = await phone.page.context().newCDPSession(phone.page)
+
+  const release = await holdReplies(phone)
+  await phone.screen.getByRole('button', { name: '确定收款' }).tap()
+  await amount.tap()
+  await phone.isTold('正在处理，请稍候')
+  // As where the field has kept the focus, and the keyboard stands open.
+  await amount.focus()
+  await phone.page.keyboard.type('8')
+  const composed = { text: '8', selectionStart: 1, selectionEnd: 1 }
+  await keyboard.send('Input.imeSetComposition', composed)
+  await expect(amount).toHaveValue('50000')
+
+  release()
+  await phone.isTold('提交成功')
+  const stored = await server.arrange((demo) =>
+    demo.as(PEOPLE.trader).get(`${RECEIVABLE_PATH}/${id}`),
+  )
+  expect(stored.receivedPrice).toBe(50000)
+})
+
+test('an order is not saved with a line that is just being deleted', async ({
+  server,
+  phoneOf,
+}) => {
+  const { id } = await server.arrange((demo) => demoOrder(demo, PURCHASE_ORDER.draft))
+  const phone = await phoneOf(
+    PEOPLE.trader,
+    `/pages/purchase/purchase-edit/purchase-edit?orderId=${id}`,
+  )
+  await phone.settle()
+  const release = await holdReplies(phone)
+  const deletion = goodsLine(phone, 0).getByText('删除')
+  await deletion.tap()
+  await phone.page.getByRole('dialog').getByText('确定', { exact: true }).tap()
+  await expect(deletion).toHaveAttribute('aria-busy', 'true')
+  await phone.screen.getByText('保存提交').tap()
+  await phone.isTold('正在处理，请稍候')
+
+  release()
+  await phone.isTold('删除成功')
+  await phone.tap('保存提交')
+  await phone.isTold('采购单修改成功')
+  const { itemList } = await server.arrange((demo) =>
+    demo.as(PEOPLE.trader).get(`${ORDER_PATH}/${id}`),
+  )
+  expect(itemList).toHaveLength(1)
+})

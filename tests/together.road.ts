@@ -193,11 +193,16 @@ test('a contract that was changed under the question is not confirmed, and follo
   await chooseAction(supplier, '待确认合同', '确认')
   await supplier.setHidden(true)
   const status = () =>
-    server.arrange(async (demo) => (await demo.as(PEOPLE.trader).get(`${CONTRACT_PATH}/${id}`)).status)
+    server.arrange(
+      async (demo) => (await demo.as(PEOPLE.trader).get(`${CONTRACT_PATH}/${id}`)).status,
+    )
   await server.arrange(async (demo) => {
     const trader = demo.as(PEOPLE.trader)
     await trader.post(`${CONTRACT_PATH}/pushContractBack/${id}`)
-    await trader.put(CONTRACT_PATH, { ...(await trader.get(`${CONTRACT_PATH}/${id}`)), contractName: '新条款' })
+    await trader.put(CONTRACT_PATH, {
+      ...(await trader.get(`${CONTRACT_PATH}/${id}`)),
+      contractName: '新条款',
+    })
     await approvalOf(demo, APPROVAL.contract, id).approve()
     await trader.post(`${CONTRACT_PATH}/pushContractToSupplier/${id}`)
   })

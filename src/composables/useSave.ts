@@ -128,7 +128,7 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
     if (isStored) await confirm({ text: answer.msg, confirmText: '查看', cancelText: false })
     else if (success) saySuccess(success, reply)
     // What follows would close the page that the user is on by now.
-    if (isCovered() && !aside) {
+    if (isCovered()) {
       await until(() => !isCovered())
       await atRest()
     }

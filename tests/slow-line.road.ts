@@ -80,3 +80,15 @@ test('an order is not saved with a line that is just being deleted', async ({
   )
   expect(itemList).toHaveLength(1)
 })
+
+test('a tab leads away from a deletion, which ends all the same', async ({ phoneOf }) => {
+  const phone = await phoneOf(PEOPLE.director, '/pages/msg/conversation')
+  await phone.screen.getByText('申澜业务群').click({ delay: 1200 })
+  const release = await holdReplies(phone)
+  await phone.screen.getByText('删除', { exact: true }).tap()
+  await phone.screen.locator('.tab-bar').getByText('工作台').tap()
+  await phone.isAt('/pages/works/works')
+
+  release()
+  await phone.isTold('成功删除会话')
+})

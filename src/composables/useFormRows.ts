@@ -1,3 +1,4 @@
+import { YES } from '@common/flag'
 import type { ApiResult } from '@common/protocol'
 import { confirm } from '@/kit/feedback'
 import { useBusy } from './useBusy'
@@ -16,6 +17,8 @@ export interface RemovalOptions<Row> {
   success?: string
   saySuccess?(text: string): void
   say?(text: string): void
+  /** Whether the next save has to tell the service of it: such a row stays, marked as `removed`. */
+  staysMarked?(row: Row): boolean
   onRemoved?(row: Row): unknown
   onCancelled?(): unknown
 }
@@ -25,7 +28,14 @@ const idOf = (row: object) => (row as { id?: number | null }).id
 /** The rows that one adds to a form and takes out of it. `rows` answers its reactive list. */
 export function useFormRows<Row extends object>(
   rows: () => Row[],
-  { question, deleteStored, onRemoved, onCancelled, ...notices }: RemovalOptions<Row> = {},
+  {
+    question,
+    deleteStored,
+    staysMarked,
+    onRemoved,
+    onCancelled,
+    ...notices
+  }: RemovalOptions<Row> = {},
 ) {
   const unsaved = useUnsaved()
 
@@ -36,7 +46,8 @@ export function useFormRows<Row extends object>(
 
   function takeOut(row: Row) {
     const at = rows().indexOf(row)
-    if (at >= 0) rows().splice(at, 1)
+    if (staysMarked?.(row)) Object.assign(row, { removed: YES })
+    else if (at >= 0) rows().splice(at, 1)
     onRemoved?.(row)
   }
 

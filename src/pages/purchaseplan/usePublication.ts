@@ -10,9 +10,9 @@ import {
 } from '@common/purchase-order'
 import { perLoadingField, publishableLines, unpublishedWeight } from '@common/requirement'
 import { deliver, getPurchaseorder } from '@/api/purchaseorder'
+import { useFormRows } from '@/composables/useFormRows'
 import { useRecord } from '@/composables/useRecord'
 import { useSave } from '@/composables/useSave'
-import { useUnsaved } from '@/composables/useUnsaved'
 import { loadingChecks } from '@/features/transport/loading-checks'
 import { messageBar, toastSuccess, withLoading } from '@/kit/feedback'
 import { redirectTo } from '@/kit/navigation'
@@ -25,26 +25,22 @@ const regionChecks = ({ receiveAddressList }: PurchaseOrder) =>
   ])
 
 /** An address goes with the last line of its project. */
-function keepLines(order: PurchaseOrder, lines: GoodsItem[]) {
+function dropAddressesOf(gone: GoodsItem[], order: PurchaseOrder) {
   order.receiveAddressList = order.receiveAddressList.filter(
-    (address) => isServed(address, lines) || !isServed(address, order.itemList),
+    (address) => isServed(address, order.itemList) || !isServed(address, gone),
   )
-  order.itemList = lines
 }
 
 /** The form starts from what earlier deliveries have left of the order. */
 function keepUnpublished(order: PurchaseOrder) {
-  order.itemList ??= []
+  const ordered = order.itemList ?? []
+  order.itemList = publishableLines(order.status, ordered).map((line) => ({
+    ...line,
+    preWeight: unpublishedWeight(line),
+    projectName: projectNameOf(line, order.steelPurchasePlanProject),
+  }))
   order.receiveAddressList = shownAddresses(order.receiveAddressList)
-  const open = publishableLines(order.status, order.itemList)
-  keepLines(
-    order,
-    open.map((line) => ({
-      ...line,
-      preWeight: unpublishedWeight(line),
-      projectName: projectNameOf(line, order.steelPurchasePlanProject),
-    })),
-  )
+  dropAddressesOf(ordered, order)
 }
 
 const withAreaInfo = (address: ReceiveAddress) => ({
@@ -66,15 +62,12 @@ export function usePublication(purchaseId: string) {
     },
   })
 
-  const unsaved = useUnsaved()
-  function removeLine(order: PurchaseOrder, line: GoodsItem) {
-    keepLines(
-      order,
-      order.itemList.filter((other) => other !== line),
-    )
-    unsaved.toggle(line)
-    toastSuccess('删除成功')
-  }
+  const { remove: removeLine } = useFormRows(() => source.record!.itemList, {
+    onRemoved(line) {
+      dropAddressesOf([line], source.record!)
+      toastSuccess('删除成功')
+    },
+  })
 
   const delivery = (order: PurchaseOrder) => ({
     externalCode: purchaseId,

@@ -14,6 +14,8 @@ export type AppEvents = {
   toLogin: string | void
   /** The service no longer knows the token, which is removed by now. */
   sessionExpired: void
+  /** The service lets the user do less than the app thinks: they may have been taken out of the company. */
+  turnedAway: void
   /** A call was answered, after one that was not. */
   answeredAgain: void
   /** The service answers again, after it could not be reached. */

@@ -352,6 +352,33 @@ async function tickedWhileModified({ isApproved }: { isApproved: boolean }) {
   }
 }
 
+/** A payable that nothing was paid on is gone while its application is modified. */
+async function accountChanged({ paid = 0 } = {}): Promise<Advice> {
+  const payee = demoPayee(trader, 'seller', PARTNERS.supplierWithChoices)
+  const order = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery, payee)
+  const id = await demoApply(trader, demoCredit(trader, order), 1000)
+  const approval = approvalOf(demo, APPROVAL.paymentApplication, id)
+  await approval.approve()
+  if (paid) await demoPay(trader, id, paid)
+  const shown = () => pick(payableOf(trader.call, { id })!, PAYEE_ACCOUNT_FIELDS)
+  const before = shown()
+  const payableId = payableOf(trader.call, { id })!.id
+  const { bankList } = demoPartner(trader, PARTNERS.supplierWithChoices)
+  const other = bankList.find((it) => it.tenantBankNum !== before.supplierBankNum)!
+  return {
+    read: readAt(`${PAYABLE_PATH}/${payableId}`),
+    async first() {
+      await approval.requestModification()
+      await approval.approve()
+      await demoEditApplication(trader, id, { supplierBankId: other.id })
+      await approval.approve()
+    },
+    second: (actor) => demoPay(actor, id, 200, { payableId, ...before }),
+    says: `${other.tenantBankNum}，请核对后再付款`,
+    onward: (actor) => demoPay(actor, id, 200, { payableId, ...shown() }),
+  }
+}
+
 /** The later of two people is told what has changed, and what to leave out or to look at. */
 const advised: Record<string, () => Promise<Advice>> = {
   'one of two priced orders is sold': () =>
@@ -384,30 +411,8 @@ const advised: Record<string, () => Promise<Advice>> = {
       onward: (actor) => demoApply(actor, [kept]),
     }
   },
-  async 'the account of a payable is changed'() {
-    const payee = demoPayee(trader, 'seller', PARTNERS.supplierWithChoices)
-    const order = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery, payee)
-    const id = await demoApply(trader, demoCredit(trader, order), 1000)
-    const approval = approvalOf(demo, APPROVAL.paymentApplication, id)
-    await approval.approve()
-    await demoPay(trader, id, 100)
-    const shown = () => pick(payableOf(trader.call, { id })!, PAYEE_ACCOUNT_FIELDS)
-    const before = shown()
-    const { bankList } = demoPartner(trader, PARTNERS.supplierWithChoices)
-    const other = bankList.find((it) => it.tenantBankNum !== before.supplierBankNum)!
-    return {
-      read: readAt(`${PAYABLE_PATH}/${payableOf(trader.call, { id })!.id}`),
-      async first() {
-        await approval.requestModification()
-        await approval.approve()
-        await demoEditApplication(trader, id, { supplierBankId: other.id })
-        await approval.approve()
-      },
-      second: (actor) => demoPay(actor, id, 200, before),
-      says: `${other.tenantBankNum}，请核对后再付款`,
-      onward: (actor) => demoPay(actor, id, 200, shown()),
-    }
-  },
+  'the account of a payable is changed': () => accountChanged(),
+  'the account of a payable is changed that was paid in part': () => accountChanged({ paid: 100 }),
 }
 
 async function playTogether({ read, first, second }: Deal) {

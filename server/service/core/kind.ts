@@ -47,6 +47,8 @@ export type Owned<Fields> = Stored<Fields & Ownership>
 interface KindOptions<Row> {
   /** The record's name in messages to the user. */
   label: string
+  /** What its firm reads where it is gone without being deleted, and may come back. */
+  whenGone?: string
   /** The texts that a list's search looks through. */
   search?(record: Row): unknown[]
   /** Further ones that the other firm does not see, and so must not find by searching. */
@@ -74,10 +76,7 @@ function readRecord<Row>({ readable }: Context, body: string): Row {
 /** The records of one kind. Nothing here checks a right: that is `FirmKind`'s part. */
 export class Kind<Fields extends object> {
   private readonly table: Table
-  private readonly options: Pick<
-    KindOptions<Stored<Fields>>,
-    'label' | 'search' | 'ownSearch' | 'computed'
-  >
+  protected readonly options: Omit<KindOptions<Stored<Fields>>, 'indexes'>
 
   constructor(
     readonly name: string,
@@ -293,7 +292,7 @@ export class FirmKind<Fields extends object> extends Kind<Fields & Ownership> {
   }
 
   private lost(call: Call, id: unknown): never {
-    refuseTakenBack(call, id, this.label)
+    refuseTakenBack(call, id, this.options)
     return this.missing()
   }
 }

@@ -21,9 +21,13 @@ export const takenBack = (label: string, how = '收回') => `${label}已被对�
  * Tells the firm whose record it was, or that had been sent it, what has become of it. To any other,
  * it never existed.
  */
-export function refuseTakenBack({ store, firmId }: Call, id: unknown, label: string) {
+export function refuseTakenBack(
+  { store, firmId }: Call,
+  id: unknown,
+  { label, whenGone = `${label}已被删除` }: { label: string; whenGone?: string },
+) {
   const ownDeleted = store.sql('SELECT 1 FROM deleted WHERE record = ? AND firm = ?')
-  if (ownDeleted.get(Number(id), firmId)) refuse(`${label}已被删除`)
+  if (ownDeleted.get(Number(id), firmId)) refuse(whenGone)
   const select = store.sql('SELECT 1 FROM taken_back WHERE record = ? AND firm = ?')
   if (!select.get(Number(id), firmId)) return
   const isThere = store.sql('SELECT 1 FROM records WHERE id = ?').get(Number(id))

@@ -52,8 +52,9 @@ function linkedPayments(call: Call) {
 /**
  * How credits are paid: an application, once approved, makes the payable that takes the payments.
  * An application has a share of each of its credits, which is checked when it is saved, submitted
- * and approved. Reopened, its payable shrinks to what was paid. `keeping.ts` works out payable and
- * claims anew each time that an application or a payment is stored or deleted.
+ * and approved. Reopened, its payable shrinks to what was paid, and without a payment it is gone until
+ * the next approval. `keeping.ts` works out payable and claims anew each time that an application or a
+ * payment is stored or deleted.
  *
  * A draft that has nothing left to ask for lapses: it claims nothing and is out of the counters
  * until its credits have room again.

@@ -37,16 +37,23 @@ function keepPayable(context: Context, application: PaymentApplicationRecord, pa
   const payable = payableOf(context, application)
   const isApproved = standingOf(application) === 'approved'
   const totalPrice = isApproved ? application.totalPrice : payedPrice
-  if (!totalPrice) return payable && payables.remove(context, payable)
+  if (!totalPrice) {
+    if (!payable) return
+    payables.remove(context, payable)
+    // Approved anew, it is there again for whoever has its page open.
+    return void paymentApplications.update(context, application, { payableId: payable.id })
+  }
 
   const balancePrice = sum([totalPrice, -payedPrice])
   const staysClosed = payable?.status === PAYABLE.closed && !balancePrice
   const openStatus = payedPrice ? PAYABLE.paying : PAYABLE.unpaid
   const status = staysClosed ? PAYABLE.closed : openStatus
   const figures = { status, totalPrice, payedPrice, balancePrice }
-  if (!payable) payables.insert(context, { ...approvedTerms(application), ...figures })
-  else
-    payables.update(context, payable, { ...(isApproved && approvedTerms(application)), ...figures })
+  if (!payable) {
+    const fields = { ...approvedTerms(application), ...figures }
+    return void payables.insert(context, fields, application.payableId)
+  }
+  payables.update(context, payable, { ...(isApproved && approvedTerms(application)), ...figures })
 }
 
 /** An application and its payments decide its payable, and what it claims of each credit. */

@@ -22,6 +22,8 @@ interface PaymentApplicationFields extends PayapplyFields, OfProjects {
   supplierId: number
   /** Oldest credit first. They add up to `totalPrice`. */
   shares: Share[]
+  /** The id of its payable, once that has gone with the approval. */
+  payableId?: number
 }
 
 export type PaymentApplicationRecord = Owned<PaymentApplicationFields>
@@ -42,6 +44,7 @@ interface StoredPayable extends PayableFields, OfProjects {
 
 export const payables = new FirmKind<StoredPayable>('payable', {
   label: '应付账款',
+  whenGone: '付款申请正在修改或审批，审批通过后才能付款',
   indexes: ['payapplyId', 'isDue'],
   computed: (payable) => ({ isDue: payable.balancePrice > 0 }),
   search: searchTexts,

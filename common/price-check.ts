@@ -133,7 +133,6 @@ export const pricedLineChecks = (line: PricingLine): Check[] => [
     'weight',
     'origin',
     'price',
-    'freight',
     'netPrice',
     'rate',
     'rateLimit',

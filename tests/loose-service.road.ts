@@ -1,8 +1,17 @@
 import { PURCHASE_ORDER } from '@common/purchase-order'
 import { CONTRACTS } from '@server/service/contracts/seed'
 import { PARTNERS } from '@server/service/partners/seed'
+import { demoPrepaidOrder } from '@server/service/payments/demo'
 import { PLANS } from '@server/service/plans/seed'
 import { demoOrder } from '@server/service/purchase/demo'
+import {
+  applyForPayment,
+  approveApplication,
+  confirmPayment,
+  fillPayment,
+  openCredit,
+  openNewestPayable,
+} from './support/deal/payment'
 import { PLAN_LIST } from './support/deal/plan'
 import { openPriceCheck } from './support/deal/pricing'
 import { dispatchTruck, openRequirement, publishDelivery } from './support/deal/transport'
@@ -104,6 +113,23 @@ test("a delivery carries its order's remark, and its confirmations only their ow
   expect(loading.itemList[0]).not.toHaveProperty('id')
   expect(fieldsOf(unloading)).toBe('dischargeImages dischargeTime id isPass itemList ksnAppCode')
   expect(fieldsOf(unloading.itemList[0])).toBe('dischargeWeight id')
+})
+
+test('a balance of binary fractions is applied for, paid and finished like any other', async ({
+  server,
+  phoneOf,
+}) => {
+  const { id } = await server.arrange(demoPrepaidOrder)
+  const trader = await phoneOf(PEOPLE.trader)
+  await openCredit(trader, id, '货款')
+  await applyForPayment(trader, '190908.61')
+  await approveApplication(trader, await phoneOf(PEOPLE.manager), await phoneOf(PEOPLE.director))
+  await openNewestPayable(trader)
+  await fillPayment(trader)
+  await expect(trader.screen.getByPlaceholder('请输入付款金额')).toHaveValue('190908.61')
+  await confirmPayment(trader)
+  await trader.tap('付款完成')
+  await trader.sees('已完成')
 })
 
 test("a price check whose contract cannot be read still shows its plan's rows", async ({

@@ -26,7 +26,9 @@ const asNumber = (value: unknown) =>
  * A service that adds in binary fractions sends 112564.31999999999 for what is left of 212564.33.
  * No figure has as many as six decimals, and a double is good for 15 digits.
  */
-const withoutTraces = (figure: number) => Number(Number(figure.toFixed(6)).toPrecision(15))
+const withoutTraces = (figure: number) =>
+  // Adding 0 turns -0 into 0.
+  Number(Number(figure.toFixed(6)).toPrecision(15)) + 0
 
 function asFigure(text: string) {
   const [, sign, whole, fraction = '', exponent = ''] = FIGURE_TEXT.exec(text.trim()) ?? []

@@ -49,8 +49,8 @@ function loosenText(name: string, text: string) {
   return TIME.test(text) ? asWorldTime(text) : text || null
 }
 
-/** What is left when binary fractions are added and taken away: 0.3300000000017462 in place of 0.33. */
-const asRemainder = (value: number) => value + 100_000.01 - 100_000.01
+/** What binary fractions leave of it: 5.899999999979627 in place of 5.9, and not quite 0 in place of 0. */
+const asRemainder = (value: number) => value + 100_000.04 - 0.02 - 100_000.02
 
 function loosenNumber(name: string, value: number) {
   if (name === 'total') return undefined

@@ -40,6 +40,8 @@ export function usePricingLine() {
     result: (line) => ({
       ...pricedContent(line),
       id: line.id,
+      // The form would ask for it without naming the line.
+      freightPrice: line.freightPrice || 0,
       costPrice: toNumber(line.costPrice),
       netProfitPrice: toNumber(line.netProfitPrice),
       averageNetProfit: toNumber(line.averageNetProfit),

@@ -61,7 +61,7 @@ export interface Msg {
 }
 
 /** Whether it is a 预警消息. A frame does not tell otherwise, as it has the kind of a chat of two. */
-export const isWarning = ({ content }: Pick<Msg, 'content'>) => !!content?.includes('</p>')
+export const isWarning = ({ content }: Pick<Msg, 'content'>) => String(content).includes('</p>')
 
 export interface ApprovalSummary {
   customer: string

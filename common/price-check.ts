@@ -133,6 +133,7 @@ export const pricedLineChecks = (line: PricingLine): Check[] => [
     'weight',
     'origin',
     'price',
+    'freight',
     'netPrice',
     'rate',
     'rateLimit',

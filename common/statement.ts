@@ -41,7 +41,7 @@ export interface Statement extends StatementRow {
 
 export const correctionCheck = ({ applyStatus }: Pick<StatementFields, 'applyStatus'>): Check => [
   applyStatus == null || INVOICING_EDITABLE.includes(applyStatus),
-  '该结算单的发票申请已提交审核，不能修改',
+  '该结算单的发票申请已提交审核，请先在“开票记录”中打开该申请，撤回审批或提交修改审核',
 ]
 
 export const awaitsApplication = ({ invoiceStatus }: Pick<StatementFields, 'invoiceStatus'>) =>

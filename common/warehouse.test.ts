@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { formTotal, MOVEMENT, type WarehouseOrderItem } from './warehouse'
+import { firstFailure } from './check'
+import { figuresChecks, formTotal, MOVEMENT, type WarehouseOrderItem } from './warehouse'
 
 const { inbound, outbound } = MOVEMENT
 
@@ -12,4 +13,12 @@ test.each<[number, Partial<WarehouseOrderItem>, string]>([
   [outbound, { changeWeight: 2, unitPrice: null, endStockWeight: 15 }, '88.00'],
 ])('a row of type %i with %o, stored at 88.00, comes to %s', (type, terms, total) => {
   expect(formTotal({ ...terms, totalPrice: '88.00' } as WarehouseOrderItem, type)).toBe(total)
+})
+
+test('a negative figure is named with its row', () => {
+  const row = { changeWeight: '1', unitPrice: '100', endStockWeight: 0 }
+  const check = (...rows: (typeof row)[]) => firstFailure(figuresChecks(rows, outbound))
+  expect(check(row, { ...row, unitPrice: '-1' })).toBe('第2个产品的单价不能小于0')
+  expect(check({ ...row, changeWeight: '-1' })).toBe('重量不能小于0')
+  expect(check(row)).toBeUndefined()
 })

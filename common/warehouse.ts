@@ -206,10 +206,21 @@ export function formTotal(row: WarehouseOrderItem, type: number): Figure {
   return Object.values(priced).some((term) => term == null) ? row.totalPrice : rowTotal(priced)
 }
 
-export const figuresCheck = (rows: Priced[], type: number): Check => [
-  rows.flatMap((row) => Object.values(termsOf(row, type))).every((term) => Number(term ?? 0) >= 0),
-  '重量和金额须为不小于0的数字',
-]
+const TERMS = [
+  ['changeWeight', '重量'],
+  ['unitPrice', '单价'],
+  ['endStockWeight', '仓储费'],
+] as const
+
+export const figuresChecks = (rows: Priced[], type: number): Check[] =>
+  rows.flatMap((row, at) => {
+    const terms = termsOf(row, type)
+    const place = rows.length > 1 ? `第${at + 1}个产品的` : ''
+    return TERMS.map(([term, name]): Check => [
+      Number(terms[term] ?? 0) >= 0,
+      `${place}${name}不能小于0`,
+    ])
+  })
 
 type Drawing = Pick<WarehouseOrderItem, 'orderNoId' | 'changeWeight'>
 
@@ -228,7 +239,7 @@ export const outboundChecks = <Row extends Drawing>(
   rows: Row[],
   limitOf: (row: Row) => Figure,
 ): Check[] => [
-  [rows.every((row) => toNumber(row.changeWeight) > 0), NO_OUTBOUND_WEIGHT],
+  [rows.every((row) => toNumber(row.changeWeight)), NO_OUTBOUND_WEIGHT],
   [
     rows.every((row) => drawnFrom(rows, row.orderNoId) <= Number(limitOf(row) ?? Infinity)),
     OVERDRAWN,

@@ -91,6 +91,39 @@ test('goods: what the forms of an order, a bill and a stock show is what is stor
   )
 })
 
+test("the keyboard's next key replaces a figure as a tap does, and an extension stays", async ({
+  server,
+  phoneOf,
+}) => {
+  const order = await server.arrange((demo) => demoOrder(demo, PURCHASE_ORDER.draft))
+  const phone = await phoneOf(
+    PEOPLE.trader,
+    `/pages/purchase/purchase-edit/purchase-edit?orderId=${order.id}`,
+  )
+  await phone.tap('编辑', goodsLine(phone, 0))
+  await enter(phone, '请输入重量', '30.123')
+  await enter(phone, '请输入采购单价', '85')
+  const [weight, price] = ['请输入重量', '请输入采购单价'].map((name) =>
+    phone.screen.getByPlaceholder(name),
+  )
+  await price.tap()
+  for (const [field, figure] of [
+    [weight, '30.4'],
+    [price, '12.5'],
+  ] as const) {
+    // That key gives no event of its own.
+    await field.evaluate((input) => input.focus())
+    await phone.page.keyboard.type(figure)
+    await expect(field).toHaveValue(figure)
+  }
+
+  await phone.page.goto('/pages/customer/customer-add/customer-add')
+  const number = await enter(phone, '请输入企业联系电话', '18412345678-1234')
+  await expect(number).toHaveValue('18412345678-1234')
+  await number.fill('')
+  await expect(await enter(phone, '请输入企业联系电话', '184-1234 5678')).toHaveValue('18412345678')
+})
+
 test('money: an amount is paid, received and asked for as it was read', async ({
   server,
   phoneOf,

@@ -69,6 +69,24 @@ test('a user logs in by SMS code, and can ask for one only once a minute', async
   await enter(phone, BUYING_FIRM.entName)
 })
 
+test('an SMS may arrive before the app hears that it was sent', async ({ phoneOf }) => {
+  const phone = await phoneOf(undefined, LOGIN)
+  await phone.tap('验证码登录')
+  await phone.type('您的手机号', PEOPLE.manager)
+  await acceptAgreement(phone)
+  let answer = () => {}
+  const isTyped = new Promise<void>((resolve) => (answer = resolve))
+  await phone.page.route('**/cloud/ksn-request', async (route) => {
+    if (route.request().postDataJSON().url.includes('getSmsCode')) await isTyped
+    await route.continue()
+  })
+  await phone.screen.getByText('发送验证码').tap()
+  await phone.screen.getByPlaceholder('短信验证码').fill(DEMO_CODE)
+  await phone.screen.getByRole('button', { name: '登录', exact: true }).tap()
+  answer()
+  await phone.sees('请选择登录企业')
+})
+
 test('after a one-tap login with a slip, a user enters one company and switches to the other', async ({
   phoneOf,
 }) => {

@@ -4,6 +4,7 @@ import { INVOICING } from '@common/invoicing'
 import { PURCHASE_ORDER } from '@common/purchase-order'
 import { approvalOf } from '@server/service/approvals/demo'
 import { demoContract } from '@server/service/contracts/demo'
+import { CONTRACT_PATH } from '@server/service/contracts/records'
 import { CONTRACTS } from '@server/service/contracts/seed'
 import { demoInvoiceApplication } from '@server/service/invoicing/demo'
 import { INVOICE_PATH } from '@server/service/invoicing/records'
@@ -185,7 +186,6 @@ test('a contract that was changed under the question is not confirmed, and follo
   server,
   phoneOf,
 }) => {
-  const PATH = '/steel/steel/contract'
   const { id } = await server.arrange(async (demo) =>
     demoContract(demo.as(PEOPLE.trader), CONTRACTS.pushed),
   )
@@ -193,13 +193,18 @@ test('a contract that was changed under the question is not confirmed, and follo
   await chooseAction(supplier, '待确认合同', '确认')
   await supplier.setHidden(true)
   const status = () =>
-    server.arrange(async (demo) => (await demo.as(PEOPLE.trader).get(`${PATH}/${id}`)).status)
+    server.arrange(
+      async (demo) => (await demo.as(PEOPLE.trader).get(`${CONTRACT_PATH}/${id}`)).status,
+    )
   await server.arrange(async (demo) => {
     const trader = demo.as(PEOPLE.trader)
-    await trader.post(`${PATH}/pushContractBack/${id}`)
-    await trader.put(PATH, { ...(await trader.get(`${PATH}/${id}`)), contractName: '新条款' })
+    await trader.post(`${CONTRACT_PATH}/pushContractBack/${id}`)
+    await trader.put(CONTRACT_PATH, {
+      ...(await trader.get(`${CONTRACT_PATH}/${id}`)),
+      contractName: '新条款',
+    })
     await approvalOf(demo, APPROVAL.contract, id).approve()
-    await trader.post(`${PATH}/pushContractToSupplier/${id}`)
+    await trader.post(`${CONTRACT_PATH}/pushContractToSupplier/${id}`)
   })
   await supplier.setHidden(false)
   await supplier.tap('确定', supplier.page.getByRole('dialog'))
@@ -236,4 +241,31 @@ test('an approver is told when a form was submitted anew, and writes another opi
   await expect(opinion).toHaveValue('')
   await manager.tap('同意')
   await manager.isTold('操作成功')
+})
+
+test('an electronic contract that was changed and pushed again is signed once it has been seen', async ({
+  server,
+  phoneOf,
+}) => {
+  const id = await server.arrange(
+    async (demo) => demoContract(demo.as(PEOPLE.trader), CONTRACTS.pushedToSign).id,
+  )
+  const phone = await phoneOf(
+    PEOPLE.supplierTrader,
+    `/pages/contract/contract-detail/sales-detail?id=${id}`,
+  )
+  await phone.sees('热轧卷板采购合同')
+  await server.arrange(async (demo) => {
+    const trader = demo.as(PEOPLE.trader)
+    await trader.post(`${CONTRACT_PATH}/pushContractBack/${id}`)
+    const contract = await trader.get(`${CONTRACT_PATH}/${id}`)
+    await trader.put(CONTRACT_PATH, { ...contract, contractName: '冷轧卷板采购合同' })
+    await approvalOf(demo, APPROVAL.contract, id).approve()
+    await trader.post(`${CONTRACT_PATH}/pushContractToSupplier/${id}`)
+  })
+  await chooseAction(phone, '待确认合同', '确认')
+  await phone.isTold('内容已被他人修改，现在显示的是最新内容')
+  await phone.sees('冷轧卷板采购合同')
+  await chooseAction(phone, '待确认合同', '确认')
+  await phone.sees('去签署')
 })

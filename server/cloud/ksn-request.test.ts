@@ -36,12 +36,12 @@ test.each([
   expect(await call({ url: '/code' })).toMatchObject({ code: 200 })
 })
 
-const STALLED_MS = 300
+const STALLED_MS = 1000
 const MEGABYTES = 30
 
 test.each([
   ['while it is taken, however slowly', STALLED_MS / 2, MEGABYTES],
-  ['unless nobody takes it', 4 * STALLED_MS, expect.any(Error)],
+  ['unless nobody takes it', 3 * STALLED_MS, expect.any(Error)],
 ])('a large answer is sent %s', async (_, pause, outcome) => {
   const app = Fastify({ forceCloseConnections: true })
   afterAll(() => app.close())

@@ -37,3 +37,19 @@ test('after a change of company nothing of the former one shows, not even a late
   expect(await answer(3, 'late, while covered')).toBeUndefined()
   expect(calls).toHaveLength(4)
 })
+
+test('a failed read tells why until one succeeds', async () => {
+  setActivePinia(createPinia())
+  shown.value = true
+  const read = vi.fn<() => Promise<ApiResult<string>>>()
+  const { data, failure, reload } = useAccountData(read)
+  read.mockResolvedValueOnce({ code: 503, msg: '无法连接服务', data: '' })
+  await reload()
+  expect(failure.value).toBe('无法连接服务')
+  read.mockRejectedValueOnce('网络连接失败')
+  await expect(reload()).rejects.toBe('网络连接失败')
+  expect(failure.value).toBe('网络连接失败')
+  read.mockResolvedValueOnce({ code: 200, msg: '', data: '有' })
+  await reload()
+  expect([data.value, failure.value]).toEqual(['有', undefined])
+})

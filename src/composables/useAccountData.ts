@@ -3,7 +3,7 @@ import type { ApiResult } from '@common/protocol'
 import { onAppEvent } from '@/kit/events'
 import { onShow, usePage } from '@/kit/page'
 import { useUserStore } from '@/store/modules/user'
-import { newestOnly } from '@/utils/async'
+import { failureText, newestOnly } from '@/utils/async'
 
 /**
  * Data of a tab page, which outlives logins: read at each showing and when user or company change.
@@ -13,6 +13,8 @@ import { newestOnly } from '@/utils/async'
 export function useAccountData<Data>(read: () => Promise<ApiResult<Data>> | undefined) {
   const user = useUserStore()
   const data = shallowRef<Data>()
+  /** Why the last read has failed. */
+  const failure = ref<string>()
   const running = ref(0)
   const { shown } = usePage()
   // A covered page waits until it is shown, but still discards a reply that is under way.
@@ -20,16 +22,26 @@ export function useAccountData<Data>(read: () => Promise<ApiResult<Data>> | unde
 
   async function reload() {
     running.value++
-    const reply = await ask().finally(() => running.value--)
-    if (reply?.code === 200 && reply.data) data.value = reply.data
+    try {
+      const reply = await ask()
+      if (!reply) return
+      const isGood = reply.code === 200
+      if (isGood && reply.data) data.value = reply.data
+      failure.value = isGood ? undefined : reply.msg
+    } catch (reason) {
+      failure.value = failureText(reason)
+      throw reason
+    } finally {
+      running.value--
+    }
   }
 
   onShow(reload)
   onAppEvent('reconnected', reload)
   watch([() => user.userid, () => user.tenantid], (_, [formerUser]) => {
-    if (formerUser) data.value = undefined
+    if (formerUser) data.value = failure.value = undefined
     return reload()
   })
 
-  return { data, loading: computed(() => running.value > 0 && !data.value), reload }
+  return { data, failure, loading: computed(() => running.value > 0 && !data.value), reload }
 }

@@ -1,8 +1,8 @@
-import { hasInjectionContext, inject, ref } from 'vue'
+import { ref } from 'vue'
 import { SESSION_EXPIRED } from '@/api/request'
 import { holdPage } from '@/kit/hold'
 import { navigateTo } from '@/kit/navigation'
-import { PAGE_CONTEXT } from '@/kit/page'
+import { usePageIfAny } from '@/kit/page'
 import { useFollowUp } from './useFollowUp'
 
 interface Options {
@@ -16,13 +16,13 @@ export function useBusy<Args extends unknown[]>(
   { holds }: Options = {},
 ) {
   const busy = ref(false)
-  const page = holds && hasInjectionContext() ? inject(PAGE_CONTEXT, undefined) : undefined
+  const page = usePageIfAny()
   const followUp = useFollowUp()
 
   async function run(...args: Args) {
     if (busy.value) return
     busy.value = true
-    const letGo = page && holdPage(page)
+    const letGo = holds && page ? holdPage(page) : undefined
     try {
       await action(...args)
     } catch (reason) {

@@ -1,5 +1,4 @@
-import { hasInjectionContext, inject } from 'vue'
-import { PAGE_CONTEXT } from '@/kit/page'
+import { usePageIfAny } from '@/kit/page'
 import { actAs } from '@/kit/stack'
 
 /**
@@ -7,6 +6,6 @@ import { actAs } from '@/kit/stack'
  * on by then, and the page that they are on stays as it is. `useSave` does so for its `after`.
  */
 export function useFollowUp() {
-  const context = hasInjectionContext() ? inject(PAGE_CONTEXT, undefined) : undefined
+  const context = usePageIfAny()
   return <Result>(steps: () => Result) => actAs(context?.page, steps)
 }

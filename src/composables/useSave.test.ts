@@ -114,10 +114,15 @@ test('a form asks whether one that was left has saved the same, and can then sav
 test('a form that was stored before leads on with the first reply', async () => {
   const first = { code: 200, data: 7 }
   send.mockResolvedValueOnce({ code: ALREADY_DONE, msg: '上次提交已经成功', first } as never)
-  await useSave(form).save()
+  const showStored = vi.fn()
+  const { save } = useSave({ ...form, showStored })
+  await save()
   expect(confirm).toHaveBeenCalledWith(expect.objectContaining({ text: '上次提交已经成功' }))
   expect(toastSuccess).not.toHaveBeenCalled()
   expect(after).toHaveBeenCalledWith(first)
+  expect(showStored).toHaveBeenCalledOnce()
+  await save()
+  expect(showStored).toHaveBeenCalledOnce()
 })
 
 /** A page with the button "保存" alone. */

@@ -1,4 +1,4 @@
-import { hasInjectionContext, inject, onScopeDispose } from 'vue'
+import { onScopeDispose } from 'vue'
 import type { Check } from '@common/check'
 import { ALREADY_DONE, OPEN_ANEW, OUTDATED, UNANSWERED } from '@common/protocol'
 import { hasReadRecords, noteSuccess } from '@/api/saves'
@@ -6,7 +6,7 @@ import { endTries, sendForm, type Tries } from '@/kit/cloud'
 import { clearNotices, confirm, noteSaid, toast, toastSuccess } from '@/kit/feedback'
 import { showFailure } from '@/kit/fields'
 import { atRest, navigateBack, reopenPage } from '@/kit/navigation'
-import { PAGE_CONTEXT } from '@/kit/page'
+import { usePageIfAny } from '@/kit/page'
 import { actAs, stack } from '@/kit/stack'
 import { until } from '@/utils/async'
 import { useBusy } from './useBusy'
@@ -47,6 +47,8 @@ interface Options<Args extends unknown[], Reply> {
    * or closes after an `await` of its own goes through `useFollowUp`.
    */
   after?(reply: Reply, ...args: Args): unknown
+  /** Opens what an earlier try has stored, where the page on which `after` ends does not show it. */
+  showStored?(): unknown
   /** The text for a refusal that brings none. */
   failure?: string
   /** Said of every refusal, above the service's reason. */
@@ -86,7 +88,7 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
   const { sayRefusal = say, saySuccess = toastSuccess, refused, failure = '操作失败' } = options
   const uploads = usePageUploads()
   const unsaved = useGuardedPage()
-  const context = hasInjectionContext() ? inject(PAGE_CONTEXT, undefined) : undefined
+  const context = usePageIfAny()
 
   // Going back or on from a page that is closed would close the one that the user is on by now.
   let left = false
@@ -126,11 +128,12 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
     if (isStored) await confirm({ text: answer.msg, confirmText: '查看', cancelText: false })
     else if (success) saySuccess(success, reply)
     // What follows would close the page that the user is on by now.
-    if (isCovered() && !aside) {
+    if (isCovered()) {
       await until(() => !isCovered())
       await atRest()
     }
     if (!left) await actAs(context?.page, () => after?.(reply, ...args))
+    if (isStored && !left) await actAs(context?.page, () => options.showStored?.())
   }
 
   function refuse({ code, msg }: Reply) {

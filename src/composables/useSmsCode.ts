@@ -3,6 +3,7 @@ import type { Check } from '@common/check'
 import type { ApiResult } from '@common/protocol'
 import { isMobile } from '@common/user'
 import { toast } from '@/kit/feedback'
+import { until } from '@/utils/async'
 import { useSave } from './useSave'
 
 const PAUSE_SECONDS = 60
@@ -18,7 +19,7 @@ interface Options {
 
 /** Asks for an SMS code, at most once a minute. `SmsCodeField` shows it. */
 export function useSmsCode({ send, phone, pauseFrom = 'tap', refused }: Options) {
-  const uuid = ref('')
+  let uuid = ''
   /** Absent before the first sending; below 0 once the pause is over. */
   const secondsLeft = ref<number>()
   const pausing = computed(() => (secondsLeft.value ?? -1) >= 0)
@@ -43,11 +44,11 @@ export function useSmsCode({ send, phone, pauseFrom = 'tap', refused }: Options)
   function reset() {
     clearInterval(timer)
     secondsLeft.value = undefined
-    uuid.value = ''
+    uuid = ''
   }
   onScopeDispose(reset)
 
-  const { save } = useSave({
+  const { save, saving: asking } = useSave({
     checks: (): Check[] => (phone ? [[isMobile(phone()), '请正确填写手机号码']] : []),
     send() {
       if (pauseFrom === 'tap') pause()
@@ -58,12 +59,18 @@ export function useSmsCode({ send, phone, pauseFrom = 'tap', refused }: Options)
     aside: true,
     after({ data }: ApiResult) {
       if (pauseFrom === 'sent') pause()
-      uuid.value = (data as { uuid?: string } | undefined)?.uuid ?? ''
+      uuid = (data as { uuid?: string } | undefined)?.uuid ?? ''
       toast('短信已发送，请注意查收')
     },
   })
 
-  return reactive({ uuid, label, pausing, reset, ask: () => pausing.value || save() })
+  /** What goes with the code. The SMS may arrive before the reply that brings this. */
+  async function uuidOfCode() {
+    if (asking.value) await until(() => !asking.value)
+    return uuid
+  }
+
+  return reactive({ uuidOfCode, label, pausing, reset, ask: () => pausing.value || save() })
 }
 
 export type SmsCode = ReturnType<typeof useSmsCode>

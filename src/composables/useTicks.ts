@@ -34,20 +34,14 @@ export function useTicks<Row extends { id: number }>(
 
   const faultOf = (row: Row) => firstFailure(checks?.(row) ?? [])
 
-  /** One by one: `clear` would have every row of the list drawn again. */
-  function untickAllBut(kept: Row[]) {
-    const ids = new Set(kept.map((row) => row.id))
-    ticked.forEach((id) => ids.has(id) || ticked.delete(id))
+  /** A row that was read anew may be gone, or no longer pass the checks. */
+  function untick() {
+    const stays = (row: Row) => choosing.value && has(row) && !faultOf(row)
+    const staying = new Set(list.rows.filter(stays).map((row) => row.id))
+    // One by one: `clear` would have every row of the list drawn again.
+    ticked.forEach((id) => staying.has(id) || ticked.delete(id))
   }
-
-  watch(choosing, () => untickAllBut([]), { flush: 'sync' })
-  // A row that was read anew may be gone, or no longer pass the checks.
-  const mayStay = (row: Row) => has(row) && !faultOf(row)
-  watch(
-    () => list.rows,
-    (rows) => untickAllBut(rows.filter(mayStay)),
-    { flush: 'sync' },
-  )
+  watch([choosing, () => list.rows], untick, { flush: 'sync' })
 
   function toggle(row: Row) {
     if (ticked.delete(row.id)) return

@@ -2,7 +2,7 @@ import { hasInjectionContext, inject, onMounted, provide, toRaw, type InjectionK
 import { confirm, toast } from '@/kit/feedback'
 import { PLEASE_WAIT } from '@/kit/hold'
 import { navigateBack } from '@/kit/navigation'
-import { PAGE_CONTEXT, type PageContext } from '@/kit/page'
+import { usePageIfAny, type PageContext } from '@/kit/page'
 import { topPage } from '@/kit/stack'
 import { until } from '@/utils/async'
 import { usePageUploads } from './usePageUploads'
@@ -25,7 +25,7 @@ export const askToLeave = (title = '填写的内容还没有保存', cancelText 
  * What the user has entered since the last save. A form also fills in fields by itself, so only those
  * count that the user has touched.
  */
-function trackEntries(context: PageContext | null, uploads: Set<object>, ofSheet = false) {
+function trackEntries(context: PageContext | undefined, uploads: Set<object>, ofSheet = false) {
   /** With what each field showed before the first touch. */
   const touched = new Map<Element, string>()
   /** Entries that no field shows. */
@@ -85,10 +85,8 @@ const OF_SHEET: InjectionKey<Unsaved> = Symbol('unsaved')
 const ofPages = new WeakMap<PageContext, Unsaved>()
 const guarded = new WeakSet<PageContext>()
 
-const usePageContext = () => (hasInjectionContext() ? inject(PAGE_CONTEXT, null) : null)
-
 function useUnsavedOfPage() {
-  const context = usePageContext()
+  const context = usePageIfAny()
   const unsaved = (context && ofPages.get(context)) ?? trackEntries(context, usePageUploads())
   if (context) ofPages.set(context, unsaved)
   return unsaved
@@ -100,7 +98,7 @@ export const useUnsaved = () =>
 
 /** The same for a page that can be saved: going back from it asks before anything is lost. */
 export function useGuardedPage() {
-  const context = usePageContext()
+  const context = usePageIfAny()
   const unsaved = useUnsavedOfPage()
   if (!context || guarded.has(context)) return unsaved
   guarded.add(context)
@@ -118,7 +116,7 @@ export function useGuardedPage() {
 
 /** For a sheet or a dialog whose content is lost when it closes. */
 export function useUnsavedOfSheet() {
-  const unsaved = trackEntries(usePageContext(), usePageUploads(), true)
+  const unsaved = trackEntries(usePageIfAny(), usePageUploads(), true)
   provide(OF_SHEET, unsaved)
   return unsaved
 }

@@ -1,5 +1,14 @@
 import type { Emitter } from 'mitt'
-import { inject, onMounted, onScopeDispose, ref, watch, type InjectionKey, type Ref } from 'vue'
+import {
+  hasInjectionContext,
+  inject,
+  onMounted,
+  onScopeDispose,
+  ref,
+  watch,
+  type InjectionKey,
+  type Ref,
+} from 'vue'
 import { isAsking, questionAsked } from './feedback'
 import type { Page } from './stack'
 
@@ -32,6 +41,10 @@ export interface PageContext {
 export const PAGE_CONTEXT: InjectionKey<PageContext> = Symbol('page')
 
 export const usePage = () => inject(PAGE_CONTEXT)!
+
+/** For machines that also work without a page. */
+export const usePageIfAny = () =>
+  hasInjectionContext() ? inject(PAGE_CONTEXT, undefined) : undefined
 
 /** The page's query values: decoded, as text. */
 export const useQuery = () => usePage().page.query as Record<string, string | undefined>

@@ -10,7 +10,9 @@ export const price = (value: Figure) => (myFixed(value, 3) ?? '').replace(/0$/, 
 /** Tonnes with 3 decimals; empty where there is no figure. */
 export const weight = (value: Figure) => myFixed(value, 3) ?? ''
 
-export const moneyOrNone = (value: Figure) => money(value) || '暂无'
+/** A service may have written no sum at all. */
+export const moneyOrNone = (value: Figure, unit = '') =>
+  money(value) ? money(value) + unit : '暂无'
 
 /** A weight of 0 is none as well. */
 export const weightOrNone = (value: Figure, unit = '') =>

@@ -96,8 +96,9 @@ const OMISSIONS: [RegExp, (data: Json) => void][] = [
 
 /**
  * Stands in for a firm's real service at `SERVICE_URL`. It passes everything on to an embedded
- * service, and answers loosely: numbers, flags and sums as text ("￥1,200.00元"), times of the world,
- * null for empty texts, no empty lists and no `total`, and more on a record than anybody asked for.
+ * service, and answers loosely: numbers, flags and sums as text ("￥1,200.00元"), figures with the
+ * traces of binary fractions, times of the world, null for empty texts, no empty lists and no
+ * `total`, and more on a record than anybody asked for.
  */
 export class LooseService {
   url = ''

@@ -27,10 +27,9 @@ export const REVIEW_STATES: Dictionary = [
   [REVIEW.reopened, '待修改', 'info'],
 ]
 
+/** Names the buttons that make a record editable again. */
+export const lockedByApproval = (label: string) =>
+  `${label}正在审批或已审批通过，不能修改，请先撤回审批或提交修改审核`
+
 export const checkEditable = ({ label }: { label: string }, { status }: { status: number }) =>
-  insist([
-    [
-      REVIEW_EDITABLE.includes(status),
-      `${label}正在审批或已审批通过，不能修改，请先撤回审批或提交修改审核`,
-    ],
-  ])
+  insist([[REVIEW_EDITABLE.includes(status), lockedByApproval(label)]])

@@ -118,9 +118,13 @@ test('an edit takes prices and the remark, and only while the bill is open', asy
   })
   await expect(asSeller('pushSalesbill', bill.id)).rejects.toThrow('不可操作')
 
-  await approvalOf(demo, APPROVAL.salesBill, bill.id).submit()
-  await expect(edit(bill)).rejects.toThrow('不可修改')
-  await expect(removeLine(line)).rejects.toThrow('不可修改')
+  const approval = approvalOf(demo, APPROVAL.salesBill, bill.id)
+  await approval.submit()
+  await expect(edit(bill)).rejects.toThrow('请先撤回审批')
+  await expect(removeLine(line)).rejects.toThrow('请先撤回审批')
+  await approval.approve()
+  await asSeller('pushSalesbill', bill.id)
+  await expect(edit(bill)).rejects.toThrow('点击“退回”')
 })
 
 test('while its handler is away, a colleague puts a wrong bill right, and its goods are billed anew', async () => {

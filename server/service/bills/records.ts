@@ -2,6 +2,7 @@ import { APPROVAL } from '@common/approval'
 import { joinedOnce } from '@common/loose'
 import { BILL, BILL_EDITABLE, BILL_SENDABLE, billSubmitChecks } from '@common/sales-bill'
 import { salesTotals } from '@common/sales-line'
+import { lockedByApproval } from '../approvals/review'
 import { defineApproval } from '../approvals/rule'
 import type { Context } from '../core/call'
 import { insist } from '../core/fields'
@@ -49,8 +50,16 @@ export const bills = new FirmKind<BillFields>('salesBill', {
   ownSearch: (bill) => [bill.project],
 })
 
+const LOCKED: Record<number, string> = {
+  [BILL.sent]: '对账单已发送给客户，请先在“操作”中点击“退回”，再提交修改审核',
+  [BILL.confirmed]: '对账单已确认，请在“结算单”中修改',
+}
+
 export const billFlow = defineFlow(bills, {
-  edit: { from: BILL_EDITABLE, refusal: '此订单当前状态不可修改' },
+  edit: {
+    from: BILL_EDITABLE,
+    refusal: ({ status }) => LOCKED[status] ?? lockedByApproval(bills.label),
+  },
   send: { from: BILL_SENDABLE, to: BILL.sent, refusal: '此订单当前状态不可操作' },
   confirm: { from: [BILL.sent], to: BILL.confirmed, by: 'otherFirm' },
   sendBack: { from: [BILL.sent], to: BILL.returned, by: 'otherFirm' },

@@ -175,7 +175,7 @@ describe('saving', () => {
     expect(await trader.get(address)).toMatchObject({ parentId: id, totalPrice: 200 })
     expect(await read(id)).toMatchObject({ parentId: 1, steelContractList: [agreement] })
     await trader.del(`${PATH}/${id}`)
-    await expect(trader.get(address)).rejects.toThrow('不存在')
+    await expect(trader.get(address)).rejects.toThrow('已被删除')
   })
 })
 
@@ -244,7 +244,7 @@ describe('pushing', () => {
   test('the supplier’s firm sees a contract once it is pushed, and alone answers it', async () => {
     const sketch = {
       contractCode: 'CG-NEW',
-      contractName: '采购',
+      contractName: '采购钢管',
       partner: PARTNERS.settledSupplier,
     }
     const { id } = await trader.post(PATH, await contractForm(trader, sketch))
@@ -253,8 +253,10 @@ describe('pushing', () => {
     await expect(step(manager, 'pushContractToSupplier', id)).rejects.toThrow('仅经办人')
 
     await step(trader, 'pushContractToSupplier', id)
-    const found = await numbersIn(supplierTrader, 'listSalesContract', { searchName: '申澜' })
-    expect(found).toContain('CG-NEW')
+    for (const searchName of ['申澜', '钢管', id]) {
+      const found = await numbersIn(supplierTrader, 'listSalesContract', { searchName })
+      expect(found).toContain('CG-NEW')
+    }
     expect(await numbersIn(trader, 'listSalesContract')).not.toContain('CG-NEW')
     await expect(step(trader, 'pushContractConfirm', id)).rejects.toThrow('须由供应商')
     const renaming = supplierTrader.put(`${PATH}/updateProjectContract`, { id, project: '别处' })

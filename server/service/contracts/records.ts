@@ -72,6 +72,8 @@ export const contracts = new FirmKind<StoredContract>('contract', {
   indexes: ['contractCode', 'sellingFirmId'],
   computed: (contract) => ({ sellingFirmId: sellingFirm(contract) }),
   search: ({ contractType, contractCode, buyerFullName, sellerFullName, ...contract }) => [
+    contract.id,
+    contract.contractName,
     contractCode,
     contract.project,
     contract.sysUserName,

@@ -103,6 +103,14 @@ describe('calls', () => {
     await expect(supplier.del(`/note/${id}`)).rejects.toThrow('便笺不存在')
   })
 
+  test("a colleague's deletion is told to their firm alone", async () => {
+    const id = await addNote()
+    await manager.del(`/note/${id}`)
+    await expect(trader.get(`/note/${id}`)).rejects.toThrow('便笺已被删除')
+    await expect(trader.put('/note', { id })).rejects.toThrow('便笺已被删除')
+    await expect(supplier.get(`/note/${id}`)).rejects.toThrow('便笺不存在或无权查看')
+  })
+
   test('a refusal takes back what the call had written, and the frames it meant to send', async () => {
     const [fresh, sent] = [await addNote(), await addNote()]
     await trader.post(`/note/${sent}/send`)

@@ -16,7 +16,7 @@ export interface Move<Row> {
    */
   by?: 'firm' | 'handler' | 'otherFirm' | 'service'
   /** What the user is told when the record is in another state. */
-  refusal?: string
+  refusal?: string | ((record: Row) => string)
 }
 
 function checkActor(call: Call, record: Ownership, by: Move<never>['by']) {
@@ -41,7 +41,8 @@ export function defineFlow<Fields extends { status: number }, Step extends strin
   function check(call: Call, record: Row, step: Step) {
     const { from, by, refusal } = moves[step]
     checkActor(call, record, by)
-    if (!from.includes(record.status)) refuse(refusal ?? stateMoved(kind))
+    if (from.includes(record.status)) return
+    refuse((typeof refusal === 'function' ? refusal(record) : refusal) ?? stateMoved(kind))
   }
 
   function store(context: Context, record: Row, step: Step, changes: Partial<Row> = {}): Row {

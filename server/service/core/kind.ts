@@ -281,14 +281,18 @@ export class FirmKind<Fields extends object> extends Kind<Fields & Ownership> {
 
   /** The record, if the caller's firm owns it. Every id from outside passes here or `visible`. */
   own(call: Call, id: unknown): Owned<Fields> {
-    const record = this.get(call, id)
-    return record.firmId === call.firmId ? record : this.missing()
+    const record = this.find(call, id)
+    return record?.firmId === call.firmId ? record : this.lost(call, id)
   }
 
   /** The record, if the caller's firm owns it or was sent it. */
   visible(call: Call, id: unknown): Owned<Fields> {
     const record = this.find(call, id)
     if (record && [record.firmId, record.otherFirmId].includes(call.firmId)) return record
+    return this.lost(call, id)
+  }
+
+  private lost(call: Call, id: unknown): never {
     refuseTakenBack(call, id, this.label)
     return this.missing()
   }

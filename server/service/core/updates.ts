@@ -89,6 +89,8 @@ export const STEPS = [
      AND contract.id NOT IN (SELECT body ->> 'purchaseContractId' FROM records
        WHERE kind = 'purchaseOrder' AND body ->> 'status' <> 12
          AND body ->> 'purchaseContractId' IS NOT NULL)`,
+  // Contracts are also found by their ids and names.
+  '',
 ]
 
 /** The version of the databases that this program writes. */

@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import type { Check } from '@common/check'
 import type { Company } from '@common/company'
 import {
   invoiceAccountFields,
@@ -34,7 +35,7 @@ function statementsToInvoice(call: Call, ids: unknown[]) {
   const chosen = [...new Set(ids.map(Number))].map((id) => statements.own(call, id))
   for (const { id } of chosen) call.basis.add(id)
   insist([
-    [chosen.every(awaitsApplication), '该结算单已申请开票'],
+    ...chosen.map((it): Check => [awaitsApplication(it), `结算单${it.id}已申请开票`]),
     [!chosen.some((it) => it.isEmpty), '结算单没有产品，不能申请开票'],
     [chosen.every((it) => it.customerId === chosen[0].customerId), '请选择同一客户的结算单'],
   ])

@@ -70,7 +70,8 @@ test('a statement is applied for once, however many forms are open or sent again
   await trader.post(INVOICE_APPLICATION_PATH, first)
   await expect(trader.post(INVOICE_APPLICATION_PATH, first)).rejects.toThrow('已提交')
   await expect(trader.post(INVOICE_APPLICATION_PATH, second)).rejects.toThrow('已申请开票')
-  await expect(prepare()).rejects.toThrow('已申请开票')
+  const together = demoInvoicingForm(trader, [await demoStatement(demo), statement])
+  await expect(together).rejects.toThrow(`结算单${statement.id}已申请开票`)
 })
 
 test('two customers cannot share an application', async () => {

@@ -9,6 +9,7 @@ import {
   splitIds,
 } from '@common/payment-application'
 import { OUTDATED } from '@common/protocol'
+import { lockedByApproval } from '../approvals/review'
 import type { Call } from '../core/call'
 import { keptCopy } from '../core/copies'
 import { field, insist, parse } from '../core/fields'
@@ -23,7 +24,11 @@ import { paymentApplications, paidOn, type PaymentApplicationRecord, type Share 
 import { fittingShares, roomOn, spread } from './shares'
 
 const paymentApplicationFlow = defineFlow(paymentApplications, {
-  edit: { from: PAYMENT_APPLICATION_EDITABLE, by: 'handler', refusal: '当前状态不可修改' },
+  edit: {
+    from: PAYMENT_APPLICATION_EDITABLE,
+    by: 'handler',
+    refusal: lockedByApproval(paymentApplications.label),
+  },
 })
 
 /** A day, as the pages read it back: with a time. */

@@ -142,7 +142,7 @@ test('the last approver cannot adopt more than is owed by then', async () => {
   const order = await buy()
   const application = await apply(demoCredit(trader, order))
   await application.submit()
-  await expect(application.edit(1)).rejects.toThrow('当前状态不可修改')
+  await expect(application.edit(1)).rejects.toThrow('请先撤回审批或提交修改审核')
   await application.adopt()
   deliver(order, 9)
   await expect(application.adopt()).rejects.toThrow('最多可申请9000.00元，请驳回')

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { splitFiles } from '@common/files'
-import { PURCHASE_ORDER_INVOICEABLE } from '@common/purchase-order'
+import { PURCHASE_ORDER, PURCHASE_ORDER_INVOICEABLE } from '@common/purchase-order'
 import { REVIEW } from '@common/review'
 import { checkEditable } from '../approvals/review'
 import type { Call } from '../core/call'
@@ -20,7 +20,11 @@ function checkInvoice(call: Call, invoice: InvoiceFields & { id?: number }) {
 
 export function addInvoices(call: Call) {
   const order = purchaseOrders.own(call, call.input.purchaseOrderId)
-  insist([[PURCHASE_ORDER_INVOICEABLE.includes(order.status), '采购单上传合同后才能上传发票']])
+  const isReopening = order.status === PURCHASE_ORDER.inModificationApproval
+  insist([
+    [!isReopening, '采购单的修改申请正在审批，审批结束后才能上传发票'],
+    [PURCHASE_ORDER_INVOICEABLE.includes(order.status), '采购单上传合同后才能上传发票'],
+  ])
 
   for (const { totalAmount, invoiceNumber, file } of parseInvoices(call.body)) {
     const invoice = {

@@ -73,6 +73,9 @@ test.each<[string, Row[]]>([
 test('only the buyer uploads invoices, and only after the contract', async () => {
   const { id } = await demoOrder(demo, PURCHASE_ORDER.awaitsContract)
   await expect(upload(id, [[10, '1']])).rejects.toThrow('上传合同后才能上传发票')
+  const underContract = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery)
+  await approvalOf(demo, APPROVAL.purchaseOrder, underContract.id).requestModification()
+  await expect(upload(underContract.id, [[10, '1']])).rejects.toThrow('修改申请正在审批')
 
   const pushUserId = supplierTrader.call.user.id
   await trader.post(`${ORDER_PATH}/gentLetsign`, { id })

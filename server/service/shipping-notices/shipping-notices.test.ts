@@ -81,7 +81,7 @@ test('a notice is deleted only while no approval stands on it', async () => {
   await expect(trader.del(`${PATH}/${notice.id}`)).rejects.toThrow('不能删除')
   await notice.reject()
   await trader.del(`${PATH}/${notice.id}`)
-  await expect(notice.read()).rejects.toThrow('不存在')
+  await expect(notice.read()).rejects.toThrow('已被删除')
 })
 
 test('no notice goes out under a contract that was dropped', async () => {

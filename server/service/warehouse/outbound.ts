@@ -10,9 +10,22 @@ import {
   warehouseOrders,
   outboundRows,
   warehouses,
+  type InboundRow,
   type WarehouseOrderRecord,
 } from './records'
 import { recount } from './stock'
+
+/** The goods of an outbound order all lie in its warehouse. */
+function checkPlaces(call: Call, { warehouseId }: WarehouseOrderRecord, sources: InboundRow[]) {
+  const placeOf = (row: InboundRow) => warehouseOrders.get(call, row.orderId).warehouseId
+  const elsewhere = sources.find((row) => placeOf(row) !== warehouseId)
+  if (!elsewhere) return
+  const said = (row: InboundRow) => `${nameOf(row)}存放在${warehouses.get(call, placeOf(row)).name}`
+  // Another warehouse would only suit these goods, and not those.
+  const other = sources.find((row) => placeOf(row) !== placeOf(elsewhere))
+  if (other) refuse(`${said(elsewhere)}，${said(other)}，请按仓库分开出库`)
+  refuse(`${said(elsewhere)}，请选择该仓库`)
+}
 
 /** Stores the rows of an outbound order in place of its former ones, and answers them. */
 export function storeOutbound(
@@ -27,14 +40,11 @@ export function storeOutbound(
     orderNoId: row.orderNoId ?? refuse('请从库存中选择产品'),
   }))
   const sources = drawings.map((row) => inboundRows.own(call, row.orderNoId))
+  checkPlaces(call, order, sources)
 
   const rows = drawings.map(({ id, goodsSkuId, ...row }, at) => {
     const source = sources[at]
-    const { warehouseId } = warehouseOrders.get(call, source.orderId)
     if (!row.changeWeight) refuse(NO_OUTBOUND_WEIGHT)
-    if (warehouseId !== order.warehouseId) {
-      refuse(`${nameOf(source)}存放在${warehouses.get(call, warehouseId).name}，请选择该仓库`)
-    }
     // What the order holds is out of stock, but its own to keep.
     const available = sum([source.stockWeight, drawnFrom(former, source.id)])
     if (drawnFrom(drawings, source.id) > available) {

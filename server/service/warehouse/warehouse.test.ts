@@ -81,6 +81,7 @@ test('stock follows every order that is made, changed or deleted', async () => {
 test('what would take out more than came in is refused, and changes nothing', async () => {
   const { warehouseId, inbound, row, outbound, drawing } = await partlyDrawn()
   const elsewhere = await demoWarehouse(trader, '别库')
+  const [other] = (await demoInbound(trader, elsewhere, [angle(1)])).itemList
   const draw = (...rows: object[]) => demoOutbound(trader, warehouseId, rows)
   const change = (changes: object) => trader.put(WAREHOUSE_ORDER_PATH, { ...inbound, ...changes })
   const attempts: [() => Promise<unknown>, string][] = [
@@ -96,7 +97,8 @@ test('what would take out more than came in is refused, and changes nothing', as
     [() => draw(drawing('0')), '请输入出库重量'],
     [() => draw(drawing(-1)), '重量不能小于0'],
     [() => draw(drawing('NaN')), '重量须为数字'],
-    [() => demoOutbound(trader, elsewhere, [drawing(1)]), '存放在新库'],
+    [() => demoOutbound(trader, elsewhere, [drawing(1)]), '存放在新库，请选择该仓库'],
+    [() => draw(drawing(1), { ...drawing(1), orderNoId: other.id }), '请按仓库分开出库'],
     [() => change({ itemList: [{ ...row, changeWeight: 4.199 }] }), '不能小于已出库重量'],
     [() => change({ itemList: [angle(20)] }), '已出库4.200吨，不能删除'],
     [() => change({ itemList: [{ ...row, goodsSkuId: row.goodsSkuId + 1 }] }), '不能删除'],
@@ -112,7 +114,7 @@ test('what would take out more than came in is refused, and changes nothing', as
   ]
   for (const [attempt, refusal] of attempts)
     await expect(attempt(), refusal).rejects.toThrow(refusal)
-  expect(await stockWeights()).toEqual([5.9])
+  expect(await stockWeights()).toEqual([6.9])
 })
 
 test('of two people who draw the last tonnes at once, one is refused', async () => {

@@ -54,6 +54,7 @@ export function useLogin() {
 
   /** Answers the last reply, good or bad. */
   async function offerCompanies(credentials: LoginForm) {
+    if (credentials.loginType === LOGIN_TYPE.sms) credentials.smsuuid = await sms.uuidOfCode()
     const reply = await login(credentials)
     if (reply.code !== 200 || !reply.data?.access_token) return reply
     const offer = await getCompanyListByUserId(reply.data)
@@ -97,13 +98,9 @@ export function useLogin() {
 
   function bySms() {
     const { mobile: username, smscode } = form
-    const credentials: LoginForm = {
-      loginType: LOGIN_TYPE.sms,
-      username,
-      smscode,
-      smsuuid: sms.uuid,
-    }
-    return logIn(credentials, [[smscode, '请输入验证码']])
+    return logIn({ loginType: LOGIN_TYPE.sms, username, smscode, smsuuid: '' }, [
+      [smscode, '请输入验证码'],
+    ])
   }
 
   function byOneTap() {

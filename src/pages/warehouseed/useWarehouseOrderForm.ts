@@ -2,7 +2,7 @@ import type { Check } from '@common/check'
 import type { Company } from '@common/company'
 import {
   ENTERED_BY_HAND,
-  figuresCheck,
+  figuresChecks,
   formTotal,
   type WarehouseOrderDraft,
 } from '@common/warehouse'
@@ -61,7 +61,7 @@ export function useWarehouseOrderForm(side: StockSide, { checks, onLoaded }: Opt
       ...(checks?.(order) ?? []),
       [order.warehouseName, `请选择仓库名称${side.mark}`],
       [order.itemList.length, `请选择产品${side.mark}`],
-      figuresCheck(order.itemList, side.type),
+      ...figuresChecks(order.itemList, side.type),
     ],
     say: side.say,
     send: (order) =>

@@ -20,6 +20,8 @@ export type AppEvents = {
   answeredAgain: void
   /** The service answers again, after it could not be reached. */
   reconnected: void
+  /** A page that the user had left by then has saved something: what is open may be older than that. */
+  savedLate: void
   /** Opens a configured entry. */
   configClick: AppConfig
   /** The text of a frame from the message socket. */

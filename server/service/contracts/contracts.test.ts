@@ -175,8 +175,10 @@ describe('saving', () => {
     const address = `${PATH}/getInfoAgreement/${agreement.id}`
     expect(await trader.get(address)).toMatchObject({ parentId: id, totalPrice: 200 })
     expect(await read(id)).toMatchObject({ parentId: 1, steelContractList: [agreement] })
+    const { submit } = approvalOf(demo, APPROVAL.contract, id)
     await trader.del(`${PATH}/${id}`)
     await expect(trader.get(address)).rejects.toThrow('已被删除')
+    await expect(submit()).rejects.toThrow('已被删除')
   })
 })
 

@@ -3,7 +3,7 @@ import { APPROVAL } from '@common/approval'
 import { CONTRACT } from '@common/contract'
 import { PAYMENT_APPLICATION } from '@common/payment-application'
 import { PURCHASE_ORDER } from '@common/purchase-order'
-import { removeMember, users } from '../service/account/people'
+import { membersOf, removeMember, users } from '../service/account/people'
 import { BUYING_FIRM, PEOPLE, SUPPLYING_FIRM, TRADERS_SECOND_FIRM } from '../service/account/seed'
 import { approvalOf } from '../service/approvals/demo'
 import { mills } from '../service/catalogue/records'
@@ -137,6 +137,12 @@ test('who is taken out of a firm works for it no longer, and leaves its conversa
   await say(supplierTrader, chat, '回来了吗')
   await say(manager, chat, '又见面了')
   admin(`member remove ${FIRM} ${PEOPLE.manager} ${PEOPLE.supplierTrader}`)
+})
+
+test('who has left their only firm can build up one of their own', async () => {
+  admin(`member remove ${FIRM} ${PEOPLE.supplierTrader} ${PEOPLE.supplierManager}`)
+  const { firmIds } = users.get(context, supplierTrader.call.user.id)
+  expect(membersOf(context, firmIds[0]).map(({ id }) => id)).toEqual([supplierTrader.call.user.id])
 })
 
 test('a colleague takes over what somebody who leaves has recorded', async () => {

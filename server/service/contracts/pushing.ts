@@ -2,6 +2,7 @@ import { SIGNING, signingIs } from '@common/contract'
 import type { Call } from '../core/call'
 import { refuse } from '../core/reply'
 import { post } from '../core/route'
+import { besides } from '../core/saves'
 import { reachableFirm } from '../partners/lookups'
 import { addressOf, exchangedBy } from '../partners/sending'
 import { purchaseContractOf } from './lookups'
@@ -36,6 +37,8 @@ function confirm(call: Call) {
   }
   // It may have been called back, changed and pushed again since the supplier's page read it.
   call.subjects.add(contract.id)
+  // Nobody calls the order off without knowing that it is agreed.
+  if (contract.purchaseOrderId) call.touched.add(besides(contract.purchaseOrderId))
   contractFlow.move(call, contract, 'confirm', answeredBy(call))
   if (signingIs(contract, SIGNING.awaitsReceiver)) refuse('请先签署电子合同')
 }

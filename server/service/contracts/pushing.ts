@@ -30,6 +30,8 @@ const answeredBy = (call: Call) => ({
 
 function confirm(call: Call) {
   const contract = contracts.visible(call, call.path.id)
+  // Nobody calls the order off without knowing that it is agreed.
+  if (contract.purchaseOrderId) call.touched.add(besides(contract.purchaseOrderId))
   if (contract.firmId === call.firmId) {
     contractFlow.check(call, contract, 'noteConfirmed')
     if (contract.otherFirmId) refuse('合同已推送给供应商，须由供应商登录后确认')
@@ -37,8 +39,6 @@ function confirm(call: Call) {
   }
   // It may have been called back, changed and pushed again since the supplier's page read it.
   call.subjects.add(contract.id)
-  // Nobody calls the order off without knowing that it is agreed.
-  if (contract.purchaseOrderId) call.touched.add(besides(contract.purchaseOrderId))
   contractFlow.move(call, contract, 'confirm', answeredBy(call))
   if (signingIs(contract, SIGNING.awaitsReceiver)) refuse('请先签署电子合同')
 }

@@ -90,6 +90,10 @@ async function priced() {
       return actor.post(`${PLAN_PATH}/updatePurchasePricing/1`, [{ ...block, itemList }])
     },
     use: (actor: Actor) => actor.post(`${PLAN_PATH}/pricingSupplierSure/${block.id}`),
+    takeOutLine(actor: Actor) {
+      const itemList = block.itemList.slice(1)
+      return actor.post(`${PLAN_PATH}/updatePurchasePricing/1`, [{ ...block, itemList }])
+    },
     remove: (actor: Actor) => actor.del(`${PLAN_PATH}/deletePricingByIds/${check.id}`),
     removePlan: (actor: Actor) => actor.del(`${PLAN_PATH}/${plan.id}`),
   }
@@ -164,6 +168,10 @@ const refused: Record<string, () => Promise<Deal>> = {
   async 'a price check is deleted after its prices changed'() {
     const { readPlan, reprice, remove } = await priced()
     return { read: readPlan, first: reprice, second: remove }
+  },
+  async 'a line is taken out of a price check that was chosen'() {
+    const { read, use, takeOutLine } = await priced()
+    return { read, first: use, second: takeOutLine }
   },
   async 'a price check is deleted of which a supplier was chosen'() {
     const { readPlan, use, remove } = await priced()

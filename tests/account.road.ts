@@ -1,3 +1,4 @@
+import { BUYING_FIRM } from '@server/service/account/seed'
 import { expect, PEOPLE, test } from './support/road'
 import { SAMPLES } from './support/samples'
 import { DEMO_CODE, DEMO_PASSWORD } from './support/server'
@@ -48,4 +49,19 @@ test('a changed password logs out, and is the one that logs in', async ({ phoneO
     return (await server.call('post', '/auth/ksnlogin', login)).code
   }
   expect([await logIn(DEMO_PASSWORD), await logIn('new-secret')]).toEqual([500, 200])
+})
+
+test('who is taken out of the company while the app is open is led to their others', async ({
+  phoneOf,
+  embedded,
+}) => {
+  const phone = await phoneOf(PEOPLE.trader, '/')
+  await phone.sees('采购付款')
+  await embedded.admin('member', 'remove', BUYING_FIRM.entName, PEOPLE.trader, PEOPLE.manager)
+  await phone.tap('采购订单')
+  await phone.sees('请先选择企业')
+  await phone.back()
+  await phone.tap('采购订单')
+  await phone.isAt('/pages/my/company/company-list/company-list')
+  await phone.sees('苏州青禾金属材料有限公司')
 })

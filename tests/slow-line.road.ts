@@ -6,16 +6,16 @@ import { demoReceivable } from '@server/service/receivables/demo'
 import { RECEIVABLE_PATH } from '@server/service/receivables/records'
 import type { Phone } from './support/phone'
 import { expect, PEOPLE, test } from './support/road'
-import { goodsLine } from './support/steps'
+import { chooseAction, goodsLine, openFromWorkbench } from './support/steps'
 
 // Whoever stands in a yard does not wait for the reply before they go on.
 
-/** From now on no call is answered, until the function that this answers is called. */
-async function holdReplies(phone: Phone) {
+/** From now on no such call is answered, until the function that this answers is called. */
+async function holdReplies(phone: Phone, call = /./) {
   let release = () => {}
   const released = new Promise<void>((resolve) => (release = resolve))
   await phone.page.route('**/cloud/ksn-request', async (route) => {
-    await released
+    if (call.test(route.request().postDataJSON().url)) await released
     await route.continue()
   })
   return release
@@ -91,4 +91,23 @@ test('a tab leads away from a deletion, which ends all the same', async ({ phone
 
   release()
   await phone.isTold('成功删除会话')
+})
+
+test('whoever goes back before the reply finds it in the list', async ({ server, phoneOf }) => {
+  const { id } = await server.arrange((demo) => demoOrder(demo, PURCHASE_ORDER.inApproval))
+  const phone = await phoneOf(PEOPLE.trader)
+  await openFromWorkbench(phone, '采购订单')
+  const card = phone.card(String(id)).first()
+  await expect(card).toContainText('审批中')
+  await card.tap()
+  await phone.sees('等待审批')
+  await chooseAction(phone, '审批', '撤回审批')
+
+  const release = await holdReplies(phone, /cancelTask/)
+  await phone.page.getByRole('dialog').getByText('确定', { exact: true }).tap()
+  await phone.back()
+  // By then the list has been read again, as it was before.
+  await phone.settle()
+  release()
+  await expect(card).toContainText('待提交')
 })

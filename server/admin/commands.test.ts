@@ -3,7 +3,7 @@ import { APPROVAL } from '@common/approval'
 import { CONTRACT } from '@common/contract'
 import { PAYMENT_APPLICATION } from '@common/payment-application'
 import { PURCHASE_ORDER } from '@common/purchase-order'
-import { removeMember, users } from '../service/account/people'
+import { membersOf, removeMember, users } from '../service/account/people'
 import { BUYING_FIRM, PEOPLE, SUPPLYING_FIRM, TRADERS_SECOND_FIRM } from '../service/account/seed'
 import { approvalOf } from '../service/approvals/demo'
 import { mills } from '../service/catalogue/records'
@@ -14,6 +14,7 @@ import { ownCompany } from '../service/partners/views'
 import { demoApply, demoCredit } from '../service/payments/demo'
 import { PAYMENT_APPLICATION_PATH } from '../service/payments/records'
 import { demoOrder } from '../service/purchase/demo'
+import { statements } from '../service/statements/records'
 import { testService } from '../service/testing'
 import { runCommand } from './commands'
 
@@ -138,6 +139,12 @@ test('who is taken out of a firm works for it no longer, and leaves its conversa
   admin(`member remove ${FIRM} ${PEOPLE.manager} ${PEOPLE.supplierTrader}`)
 })
 
+test('who has left their only firm can build up one of their own', async () => {
+  admin(`member remove ${FIRM} ${PEOPLE.supplierTrader} ${PEOPLE.supplierManager}`)
+  const { firmIds } = users.get(context, supplierTrader.call.user.id)
+  expect(membersOf(context, firmIds[0]).map(({ id }) => id)).toEqual([supplierTrader.call.user.id])
+})
+
 test('a colleague takes over what somebody who leaves has recorded', async () => {
   const order = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery)
   const id = await demoApply(trader, demoCredit(trader, order))
@@ -195,6 +202,21 @@ test('a removal that was cut off can be run again, until nothing is left to do',
   removeMember(context, trader.call.firmId, users.get(context, trader.call.user.id))
   expect(admin(line)).toContain('李敏 (13800000002) has taken over')
   expect(() => admin(line)).toThrow('is no member')
+})
+
+test('what follows from a record while its handler is taken out goes to the colleague too', () => {
+  const [{ id: _, ...statement }] = statements.all(context, { firm: trader.call.firmId })
+  let made: { id: number } | undefined
+  let transactions = 0
+  const transaction = (work: () => void) => {
+    context.store.transaction(work)
+    // By the second one, it is settled which records are handed over.
+    if (++transactions === 2) made = statements.insert(context, statement)
+  }
+  const store = Object.create(context.store, { transaction: { value: transaction } })
+  const line = `member remove ${BUYING_FIRM.entName} ${PEOPLE.trader} ${PEOPLE.manager}`
+  runCommand({ ...context, store }, line.split(' '))
+  expect(statements.get(context, made?.id).sysUserId).toBe(manager.call.user.id)
 })
 
 test('whoever submits a record chooses among the approvers that the firm has named', async () => {

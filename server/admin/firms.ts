@@ -119,6 +119,8 @@ export const FIRM_COMMANDS: Record<string, Command> = {
       if (!isMember && !records.length && !steps.length) memberWith(context, firm, phone)
       // The records go first: the successor hears of what is withdrawn.
       inParts(context, [...records, ...withdrawals])
+      // Meanwhile colleagues have gone on, and what follows from a record gets that one's handler.
+      inParts(context, handingOver(context, firm, user, successor))
 
       const count = new Set(steps.map(({ applicationId }) => applicationId)).size
       const advice = count

@@ -11,6 +11,7 @@ import { PEOPLE } from './account/seed'
 import { approvalOf } from './approvals/demo'
 import { demoBillForm } from './bills/demo'
 import { BILL_PATH } from './bills/records'
+import { CONTRACT_PATH } from './contracts/records'
 import { CONTRACTS } from './contracts/seed'
 import type { Actor } from './core/demo'
 import { DRIVER_PATH, TRUCK_PATH, trucks } from './fleet/records'
@@ -89,6 +90,10 @@ async function priced() {
       return actor.post(`${PLAN_PATH}/updatePurchasePricing/1`, [{ ...block, itemList }])
     },
     use: (actor: Actor) => actor.post(`${PLAN_PATH}/pricingSupplierSure/${block.id}`),
+    takeOutLine(actor: Actor) {
+      const itemList = block.itemList.slice(1)
+      return actor.post(`${PLAN_PATH}/updatePurchasePricing/1`, [{ ...block, itemList }])
+    },
     remove: (actor: Actor) => actor.del(`${PLAN_PATH}/deletePricingByIds/${check.id}`),
     removePlan: (actor: Actor) => actor.del(`${PLAN_PATH}/${plan.id}`),
   }
@@ -164,6 +169,10 @@ const refused: Record<string, () => Promise<Deal>> = {
     const { readPlan, reprice, remove } = await priced()
     return { read: readPlan, first: reprice, second: remove }
   },
+  async 'a line is taken out of a price check that was chosen'() {
+    const { read, use, takeOutLine } = await priced()
+    return { read, first: use, second: takeOutLine }
+  },
   async 'a price check is deleted of which a supplier was chosen'() {
     const { readPlan, use, remove } = await priced()
     return { read: readPlan, first: use, second: remove }
@@ -220,6 +229,18 @@ const refused: Record<string, () => Promise<Deal>> = {
     const { order, read, dispatch } = await published()
     const second = (actor: Actor) => actor.post(`${RETURN_GOODS_PATH}/${order.id}`)
     return { read, first: dispatch, second }
+  },
+  async 'an order is returned after its supplier has confirmed the contract'() {
+    const { id } = await demoOrder(demo, PURCHASE_ORDER.awaitsContract)
+    await trader.post(`${ORDER_PATH}/gentLetsign`, { id })
+    const { purchaseContractId } = await trader.get(`${ORDER_PATH}/${id}`)
+    await trader.post(`${CONTRACT_PATH}/pushContractToSupplier/${purchaseContractId}`)
+    const supplier = demo.as(PEOPLE.supplierTrader)
+    return {
+      read: readAt(`${ORDER_PATH}/${id}`),
+      first: () => supplier.post(`${CONTRACT_PATH}/pushContractConfirm/${purchaseContractId}`),
+      second: (actor) => actor.post(`${RETURN_GOODS_PATH}/${id}`),
+    }
   },
   async 'an order is set by hand after its delivery was published'() {
     const order = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery)

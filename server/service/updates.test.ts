@@ -6,6 +6,7 @@ import Database from 'better-sqlite3'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { readSettings } from '../settings'
 import { createService } from '.'
+import { membersOf } from './account/people'
 import { PEOPLE } from './account/seed'
 import { BILL_PATH } from './bills/records'
 import { Store } from './core/store'
@@ -125,6 +126,24 @@ test('of version 1, an invoice that was taken off by hand is not taken off twice
     const application = await trader.get(`${INVOICE_APPLICATION_PATH}/${applyId}`)
     expect(application.invoiceAlreadyAmount).toBe(20_000)
   }
+})
+
+test('of version 1, whoever has a company without being its member becomes one', async () => {
+  const db = new Database(file)
+  const [membership, firmId, userId] = db
+    .prepare(
+      `SELECT id, body ->> 'firmId', body ->> 'userId' FROM records WHERE kind = 'membership'`,
+    )
+    .raw()
+    .get() as number[]
+  db.prepare('DELETE FROM records WHERE id = ?').run(membership)
+  db.close()
+
+  const { context, close } = await createService(readSettings(), file)
+  onTestFinished(() => void close())
+  expect(membersOf(context, firmId).filter(({ id }) => id === userId)).toHaveLength(1)
+  const ids = context.store.sql('SELECT max(id) FROM records').pluck().get()
+  expect(context.store.nextId()).toBeGreaterThan(ids as number)
 })
 
 test('an update that fails leaves every record as it was', () => {

@@ -134,6 +134,7 @@ export async function request<Reply = ApiResult>(options: RequestOptions): Promi
     if (own === undefined && getToken() && getToken() !== token) return request(options)
     expireSession(token)
   }
+  if (reply.code === 403) appEvents.emit('turnedAway')
   if (reply.code === 500 && reply.msg) toastUnlessSaid(reply.msg)
   return reply as Reply
 }

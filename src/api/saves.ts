@@ -1,4 +1,5 @@
 import { watch } from 'vue'
+import { appEvents } from '@/kit/events'
 import { stack, topPage, type Page } from '@/kit/stack'
 
 /** By record id, the latest save of it. */
@@ -82,13 +83,14 @@ function noteOwnSave(record: string, save: string, former: string | undefined) {
   }
 }
 
-/** Called after any save. A firm's own service does not tell which record that was about. */
-export function noteSuccess() {
+/** Called after any save `by` a page. A firm's own service does not tell which record that was about. */
+export function noteSuccess(by?: Page) {
   for (const page of stack.value) {
     if (!page?.query.id) continue
     const seen = savesSeenBy(page)
     if (!seen.hasRead) seen.isBehind = true
   }
+  if (by && by !== topPage.value) appEvents.emit('savedLate')
 }
 
 /** The service tells them with each record, with the rows of some lists, and after a save. */

@@ -1,3 +1,4 @@
+import { toRaw } from 'vue'
 import { YES } from '@common/flag'
 import type { ApiResult } from '@common/protocol'
 import { confirm } from '@/kit/feedback'
@@ -21,6 +22,18 @@ export interface RemovalOptions<Row> {
   staysMarked?(row: Row): boolean
   onRemoved?(row: Row): unknown
   onCancelled?(): unknown
+}
+
+const keys = new WeakMap<object, symbol>()
+
+/**
+ * The key of a row with fields of its own. By its place alone, what is being typed or uploaded there would
+ * go on in another row as soon as one above it is gone.
+ */
+export function rowKey(row: object) {
+  const stored = toRaw(row)
+  if (!keys.has(stored)) keys.set(stored, Symbol())
+  return keys.get(stored)
 }
 
 const idOf = (row: object) => (row as { id?: number | null }).id

@@ -1,4 +1,5 @@
 import { isBehind, startReading } from '@/api/saves'
+import { onAppEvent } from '@/kit/events'
 import { holdPage } from '@/kit/hold'
 import { usePage, useReadWhenFree, watchCopies } from '@/kit/page'
 
@@ -36,5 +37,6 @@ export function useReading({ read, isFilled, manual }: Reading) {
   }
 
   const readWhenFree = context ? useReadWhenFree(readNow) : readNow
+  if (context) onAppEvent('savedLate', readWhenFree)
   return { readNow, readWhenFree }
 }

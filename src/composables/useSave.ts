@@ -122,7 +122,7 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
     tries.clear()
     if (!aside) {
       unsaved.clear()
-      noteSuccess()
+      noteSuccess(context?.page)
     }
     // The page goes on as after a success, since that leads to what is stored.
     if (isStored) await confirm({ text: answer.msg, confirmText: '查看', cancelText: false })

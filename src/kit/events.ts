@@ -14,10 +14,14 @@ export type AppEvents = {
   toLogin: string | void
   /** The service no longer knows the token, which is removed by now. */
   sessionExpired: void
+  /** The service lets the user do less than the app thinks: they may have been taken out of the company. */
+  turnedAway: void
   /** A call was answered, after one that was not. */
   answeredAgain: void
   /** The service answers again, after it could not be reached. */
   reconnected: void
+  /** A page that the user had left by then has saved something: what is open may be older than that. */
+  savedLate: void
   /** Opens a configured entry. */
   configClick: AppConfig
   /** The text of a frame from the message socket. */

@@ -56,6 +56,8 @@ export function installListeners() {
     // The guard opens the login page over a page that needs a login.
     if (topPage.value) mayOpen(topPage.value.route)
   })
+  // The next page that they open has the user read again, and leads them on.
+  appEvents.on('turnedAway', () => (user.isGetInfo = 0))
   appEvents.on('toLogin', univerifyManagerLogin)
   appEvents.on('configClick', configClick)
   appEvents.on('onMsg', receiveFrame)

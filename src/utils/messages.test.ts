@@ -30,6 +30,7 @@ test.each([
   ['{"text":"ping"}', [], undefined],
   ['{"msgType":6,"content":"/a.JPG"}', CHAT, '[图片]'],
   ['{"msgType":5,"content":"到货了"}', CHAT, '到货了'],
+  ['{"msgType":6,"type":"text","content":"已转成pdf"}', CHAT, '已转成pdf'],
   ['{"msgType":6,"type":"file","content":"/a.xlsx"}', CHAT, '[文件]'],
   [
     '{"msgType":6,"title":"逾期","content":"<p><b>逾期</b></p><div>甲&amp;乙<br>3天</div>"}',

@@ -45,7 +45,7 @@ function textOf(html: string, title?: string) {
 function summaryOf(message: Msg) {
   const { type, title } = message
   const content = message.content ?? ''
-  const attachment = ATTACHMENT_NOTES[type] ?? ATTACHMENT_NOTES[typeByName(content)]
+  const attachment = ATTACHMENT_NOTES[type ?? typeByName(content)]
   if (attachment) return attachment
   const isHtml = !isChat(message) && /<(\/[a-z]\w*|br\s*\/?)>/i.test(content)
   return isHtml ? textOf(content, title) : content

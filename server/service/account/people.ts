@@ -53,10 +53,10 @@ export function addMember(context: Context, firmId: number, user: User) {
 
 export function removeMember(context: Context, firmId: number, user: User) {
   const firmIds = user.firmIds.filter((id) => id !== firmId)
-  // Nobody can log in without a company.
-  if (!firmIds.length) firmIds.push(addBlankFirm(context, user).id)
   users.update(context, user, { firmIds })
   memberships.removeAll(context, { firm: firmId, userId: user.id })
+  // Nobody can log in without a company.
+  if (!firmIds.length) addMember(context, addBlankFirm(context, user).id, { ...user, firmIds })
   const { approvers } = firms.get(context, firmId)
   firms.update(context, { id: firmId }, { approvers: approvers?.filter((id) => id !== user.id) })
 }

@@ -3,6 +3,7 @@ import type { Call, Context } from '../core/call'
 import { defineFlow } from '../core/flow'
 import type { FirmKind, Owned } from '../core/kind'
 import { refuse } from '../core/reply'
+import { refuseTakenBack } from '../core/taken-back'
 import type { Step, Task } from './records'
 
 export interface Approvable {
@@ -64,9 +65,12 @@ export interface Subject {
   record: Owned<Approvable>
 }
 
+/** Some name their record with the one that it belongs to before it. */
+const recordIdIn = ({ bissinessId }: Task) => bissinessId.split(',').at(-1)
+
 /** The record that a task names, whichever firm's it is. */
 export function findSubject(context: Context, task: Task): Subject | undefined {
-  const id = task.bissinessId.split(',').at(-1)
+  const id = recordIdIn(task)
   const rules = context.areas.flatMap((area) => area.approvals ?? []) as ApprovalRule[]
   for (const rule of rules) {
     const { taskFrom = BUSINESS_RECORD, type } = rule
@@ -86,7 +90,9 @@ export function titleOf(context: Context, step: Step, subject = findSubject(cont
 
 export function ownSubject(call: Call, task: Task): Subject {
   const subject = findSubject(call, task)
-  return subject?.record.firmId === call.firmId ? subject : refuse('单据不存在或无权查看')
+  if (subject?.record.firmId === call.firmId) return subject
+  refuseTakenBack(call, recordIdIn(task), { label: '单据' })
+  return refuse('单据不存在或无权查看')
 }
 
 const actorOf = ({ rule: { by }, record }: Subject) => (typeof by === 'function' ? by(record) : by)

@@ -3,7 +3,7 @@ import { APPROVAL } from '@common/approval'
 import { CONTRACT, type Contract, type ContractRow } from '@common/contract'
 import { pick } from '@common/loose'
 import { OUTDATED } from '@common/protocol'
-import { firms } from '../account/people'
+import { firms, removeMember, users } from '../account/people'
 import { BUYING_FIRM, PEOPLE, TRADERS_SECOND_FIRM } from '../account/seed'
 import { startSession } from '../account/sessions'
 import { approvalOf } from '../approvals/demo'
@@ -16,7 +16,8 @@ import { contractForm, demoContract } from './demo'
 import { CONTRACT_PATH as PATH, contracts } from './records'
 import { CONTRACTS, PROJECTS } from './seed'
 
-const { context, demo, dispatch, trader, manager, supplierTrader } = await testService()
+const { context, demo, dispatch, trader, manager, supplierTrader, supplierManager } =
+  await testService()
 
 const read = (id: number, actor = trader) => actor.get(`${PATH}/${id}`)
 const seeded = (name: keyof typeof CONTRACTS) => demoContract(trader, CONTRACTS[name])
@@ -174,8 +175,10 @@ describe('saving', () => {
     const address = `${PATH}/getInfoAgreement/${agreement.id}`
     expect(await trader.get(address)).toMatchObject({ parentId: id, totalPrice: 200 })
     expect(await read(id)).toMatchObject({ parentId: 1, steelContractList: [agreement] })
+    const { submit } = approvalOf(demo, APPROVAL.contract, id)
     await trader.del(`${PATH}/${id}`)
     await expect(trader.get(address)).rejects.toThrow('已被删除')
+    await expect(submit()).rejects.toThrow('已被删除')
   })
 })
 
@@ -346,6 +349,15 @@ describe('pushing', () => {
     await expect(confirm()).rejects.toThrow('请先签署')
     await dispatch({ method: 'post', url: latest.data.signUrl })
     await confirm()
+  })
+
+  test('whoever has left the supplier signs nothing for it on a page that is still open', async () => {
+    const { id, letsignCode } = seeded('pushedToSign')
+    const { data } = await invite(supplierTrader, { letsignCode })
+    const { user, firmId } = supplierTrader.call
+    removeMember(context, firmId, users.get(context, user.id))
+    await dispatch({ method: 'post', url: data.signUrl })
+    await expect(step(supplierManager, 'pushContractConfirm', id)).rejects.toThrow('请先签署')
   })
 
   test('nobody signs other terms than their page has shown', async () => {

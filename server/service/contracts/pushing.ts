@@ -2,6 +2,7 @@ import { SIGNING, signingIs } from '@common/contract'
 import type { Call } from '../core/call'
 import { refuse } from '../core/reply'
 import { post } from '../core/route'
+import { besides } from '../core/saves'
 import { reachableFirm } from '../partners/lookups'
 import { addressOf, exchangedBy } from '../partners/sending'
 import { purchaseContractOf } from './lookups'
@@ -29,6 +30,8 @@ const answeredBy = (call: Call) => ({
 
 function confirm(call: Call) {
   const contract = contracts.visible(call, call.path.id)
+  // Nobody calls the order off without knowing that it is agreed.
+  if (contract.purchaseOrderId) call.touched.add(besides(contract.purchaseOrderId))
   if (contract.firmId === call.firmId) {
     contractFlow.check(call, contract, 'noteConfirmed')
     if (contract.otherFirmId) refuse('合同已推送给供应商，须由供应商登录后确认')

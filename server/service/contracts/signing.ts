@@ -1,4 +1,5 @@
 import { SIGNING, signingIs } from '@common/contract'
+import { isMember } from '../account/people'
 import type { Call, OpenCall } from '../core/call'
 import { HOSTED, keyedAddress } from '../core/hosted'
 import { Kind } from '../core/kind'
@@ -23,6 +24,8 @@ const PAGES = {
 
 interface Invitation {
   contractId: number
+  /** Who asked for it. Once they have left the firm, they sign nothing for it. Old ones lack this. */
+  userId?: number
   /** The push that it was made for. Taken back, the contract may be pushed again with other terms. */
   pushId?: number
   keyHash: string
@@ -47,15 +50,19 @@ function invite(call: Call) {
   call.basis.add(contract.id)
   invitations.removeAll(call, { contractId: contract.id })
   const { url, keyHash } = keyedAddress(SIGN)
-  invitations.insert(call, { contractId: contract.id, pushId: contract.exchange?.id, keyHash })
+  const pushId = contract.exchange?.id
+  invitations.insert(call, { contractId: contract.id, userId: call.user.id, pushId, keyHash })
   return new Reply({ code: 0, data: { signUrl: url } })
 }
 
 function contractToSign(call: OpenCall) {
   const invitation = invitations.first(call, { keyHash: digest(call.path.key) })
   const contract = invitation && contracts.get(call, invitation.contractId)
-  const isSamePush = contract?.exchange?.id === invitation?.pushId
-  return contract && isSamePush && awaitsSignature(contract) ? contract : undefined
+  if (!contract?.otherFirmId || !invitation?.userId) return
+  const isHolding =
+    contract.exchange?.id === invitation.pushId &&
+    isMember(call, contract.otherFirmId, invitation.userId)
+  return isHolding && awaitsSignature(contract) ? contract : undefined
 }
 
 function sign(call: OpenCall) {

@@ -91,6 +91,17 @@ export const STEPS = [
          AND body ->> 'purchaseContractId' IS NOT NULL)`,
   // Contracts are also found by their ids and names.
   '',
+  // Whoever had left their only company was no member of the blank one that they got instead.
+  `INSERT INTO records (id, kind, time, search, body)
+     SELECT id, 'membership', time, '', json_object('id', id, 'firmId', firmId, 'userId', userId,
+       'createTime', time, 'updateTime', time)
+     FROM (SELECT (SELECT last FROM sequence) + row_number() OVER () AS id, user.time AS time,
+         user.id AS userId, company.value AS firmId
+       FROM records AS user, json_each(user.body, '$.firmIds') AS company
+       WHERE user.kind = 'user' AND NOT EXISTS (SELECT 1 FROM records AS member
+         WHERE member.kind = 'membership' AND member.body ->> 'userId' = user.id
+           AND member.body ->> 'firmId' = company.value));
+   UPDATE sequence SET last = max(last, (SELECT max(id) FROM records))`,
 ]
 
 /** The version of the databases that this program writes. */

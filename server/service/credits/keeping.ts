@@ -88,7 +88,9 @@ function checkNoPaymentDue({ claims }: CreditRecord) {
     if (way !== 'payment') continue
     if (standing === 'pending') refuse(`付款申请${id}正在审批中，请先撤回`)
     if (standing === 'approved' && paid < amount) {
-      refuse(`付款申请${id}已审批通过，还不能退款退货。请先打开该付款申请，提交修改审核`)
+      refuse(
+        `付款申请${id}已审批通过，还不能退款退货。请先打开该付款申请提交修改审核，通过后再操作`,
+      )
     }
   }
 }

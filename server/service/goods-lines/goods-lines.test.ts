@@ -64,9 +64,11 @@ test('a save keeps the ids of its own lines only, each once, and drops the lines
   expect(await listOf(other)).toEqual([foreign])
 })
 
-test('deleting a line refreshes the totals of its owner', async () => {
+test('deleting a line refreshes the totals of its owner, and a colleague reads that it is gone', async () => {
   const order = save(newOrder(), [tonnes(1), tonnes(2)])
-  await remove((await listOf(order))[0])
+  const [line] = await listOf(order)
+  await remove(line)
+  await expect(remove(line)).rejects.toThrow('已被删除')
   expect(orders.get(trader.call, order.id)).toMatchObject({ totalWeight: 2, totalMoney: 200 })
 })
 

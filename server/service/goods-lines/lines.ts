@@ -1,6 +1,7 @@
 import type { Call, Context } from '../core/call'
 import { Kind, type FirmKind, type Owned, type Stored } from '../core/kind'
 import { refuse } from '../core/reply'
+import { noteTakenBack, refuseTakenBack } from '../core/taken-back'
 
 /** The record that a line belongs to, and the number of that record's kind. */
 interface LineOwnership {
@@ -43,7 +44,9 @@ export const ownerOfType = (type: unknown) => lineOwners.get(Number(type)) ?? re
 
 /** Deletes the line that the path's `id` names, if its owner allows it. */
 export function removeLine(call: Call) {
-  const line = lineKind().get(call, call.path.id)
+  const { id } = call.path
+  if (!lineKind().find(call, id)) refuseTakenBack(call, id, allLines)
+  const line = lineKind().get(call, id)
   ownerOfType(line.bissinessType).remove(call, line)
 }
 
@@ -62,6 +65,15 @@ export function defineLines<Fields extends object, Line extends { id: number | n
   const refreshTotals = (context: Context, owner: { id: number }) =>
     owners.update(context, owner, totals(of(context, owner), context), true)
 
+  /** A line belongs to no firm itself, but that of its owner reads what has become of it. */
+  function drop(context: Context, owner: { id: number }, ids: Iterable<number>) {
+    const { firmId } = owners.get(context, owner.id)
+    for (const id of ids) {
+      kind.remove(context, { id })
+      noteTakenBack(context, { id, firmId })
+    }
+  }
+
   /**
    * Makes `lines` the owner's lines, and answers the owner with its new totals. Only its own lines
    * keep their ids: one that was copied from another record becomes a new line.
@@ -74,14 +86,18 @@ export function defineLines<Fields extends object, Line extends { id: number | n
         if (line.id && unclaimed.delete(line.id)) kind.update(context, { id: line.id }, fields)
         else kind.insert(context, fields)
       }
-      for (const id of unclaimed) kind.remove(context, { id })
+      drop(context, owner, unclaimed)
     })
     return haveChanged ? refreshTotals(context, owner) : owners.get(context, owner.id)
   }
 
   /** For an owner that is deleted. */
   const clear = (context: Context, owner: { id: number }) =>
-    allLines.removeAll(context, { bissinessId: owner.id })
+    drop(
+      context,
+      owner,
+      of(context, owner).map(({ id }) => id),
+    )
 
   if (lineOwners.has(type)) throw new Error(`Two kinds own the goods lines of type ${type}`)
   lineOwners.set(type, {
@@ -91,7 +107,7 @@ export function defineLines<Fields extends object, Line extends { id: number | n
       call.subjects.add(owner.id)
       const stored = kind.get(call, line.id)
       checkEditable(call, owner, stored)
-      kind.remove(call, line)
+      drop(call, owner, [line.id])
       onRemoved?.(call, stored)
       // The form that deleted the line may never be saved.
       refreshTotals(call, owner)

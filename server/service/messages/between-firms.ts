@@ -37,7 +37,7 @@ function tellOfDeed(context: Context, receivers: Receiver[], deed: Deed, frameId
   for (const receiver of receivers) warn(context, receiver, deed.what, content, frameId)
 }
 
-/** Everybody at a firm, or only the colleague whom the sender has named. */
+/** Everybody at a firm, or only the colleague named, as long as they work there. */
 function receiversAt(context: Context, firmId: number, named?: number | null): Receiver[] {
   const members = membersOf(context, firmId)
   const chosen = members.filter(({ id }) => id === named)
@@ -57,16 +57,19 @@ function tellSupplier(
   tellOfDeed(context, receiversAt(context, otherFirmId, userId), deed, frameId)
 }
 
-/** Whoever has heard of a record, by the message `frameId`, also hears why they find it no more. */
+/**
+ * Whoever has heard of a record, by the message `frameId`, also hears why they find it no more; their
+ * colleagues do where they have left.
+ */
 function tellOfLoss(
   context: Context,
   { firmId }: Ownership,
   loss: Pick<Deed, 'did' | 'what'>,
   frameId: string,
 ) {
-  const receivers = messages.all(context, { frameId }).map(({ conversationId }) => {
+  const receivers = messages.all(context, { frameId }).flatMap(({ conversationId }) => {
     const { friendUid, firmId } = conversations.get(context, conversationId)
-    return { userId: friendUid!, firmId: firmId! }
+    return receiversAt(context, firmId!, friendUid)
   })
   tellOfDeed(context, receivers, { ...loss, firmId }, `${frameId} lost`)
 }

@@ -4,7 +4,7 @@ import { CONVERSATION, MESSAGE, type ApprovalMsg, type Msg } from '@common/conve
 import { OFFICE } from '@common/office'
 import { PURCHASE_ORDER } from '@common/purchase-order'
 import { RELAY } from '@common/relay'
-import { addMember, userByPhone } from '../account/people'
+import { addMember, removeMember, userByPhone, users } from '../account/people'
 import { BUYING_FIRM, PEOPLE } from '../account/seed'
 import { approvalOf } from '../approvals/demo'
 import { demoContract } from '../contracts/demo'
@@ -14,6 +14,7 @@ import type { Actor } from '../core/demo'
 import { chainOf, DEMO_FORMS, demoOfficeForm } from '../office/demo'
 import { PARTNERS } from '../partners/seed'
 import { makePlan } from '../plans/demo'
+import { PLAN_PATH } from '../plans/records'
 import { SITES } from '../plans/seed'
 import { demoOrder } from '../purchase/demo'
 import { ORDER_PATH } from '../purchase/records'
@@ -308,6 +309,23 @@ test('all at a firm hear of a plan that is sent to nobody by name, and the plan�
     [idOf(supplierManager), `关联计划${relayId}`],
     [idOf(trader), `采购计划${plan.id}的报价`],
   ])
+})
+
+test('when a plan is deleted that was sent to somebody who has left, their colleagues hear of it', async () => {
+  const plan = await makePlan(trader, {
+    name: '测试计划',
+    contractCode: CONTRACTS.rebar,
+    sites: [SITES.homes],
+  })
+  await demoRelay(demo, plan, RELAY.open, { userId: idOf(supplierTrader) })
+  removeMember(
+    demo.context,
+    supplierTrader.call.firmId,
+    users.get(demo.context, idOf(supplierTrader)),
+  )
+  frames.length = 0
+  await trader.del(`${PLAN_PATH}/${plan.id}`)
+  expect(frames.map(({ userId }) => userId)).toEqual([idOf(supplierManager)])
 })
 
 test('the phone of somebody who works for two firms names the firm of a notice', async () => {

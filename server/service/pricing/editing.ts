@@ -1,6 +1,6 @@
 import { PLAN } from '@common/plan'
 import { isLive } from '@common/price-check'
-import { PRICED_LINE } from '@common/priced-line'
+import { isInUse, PRICED_LINE } from '@common/priced-line'
 import type { Call } from '../core/call'
 import { refuse } from '../core/reply'
 import { besides, checkSeen, isOutdated } from '../core/saves'
@@ -37,6 +37,13 @@ const TERMS = [
 const isRepriced = (line: Line, priced: PricedLine) =>
   TERMS.some((term) => priced[term] !== line.priced[term])
 
+const CHOICE_CHANGED = '该核价单确认使用的产品已有变动'
+
+/** What a colleague has chosen is taken out only by somebody who knows of that. */
+function checkDropped(call: Call, check: PriceCheck, dropped: Iterable<Line>) {
+  if ([...dropped].some(isInUse)) checkSeen(call, besides(check.id), CHOICE_CHANGED)
+}
+
 /** A line whose supplier or terms change stays in use only where the form knew of that. */
 function storeBlock(call: Call, check: PriceCheck, content: BlockContent, stored?: Block) {
   const { itemList, ...fields } = content
@@ -57,6 +64,7 @@ function storeBlock(call: Call, check: PriceCheck, content: BlockContent, stored
       lines.update(call, line, { priced, status: isUndecided ? PRICED_LINE.unused : line.status })
     } else lines.create(call, { blockId: block.id, status: PRICED_LINE.unused, priced })
   }
+  checkDropped(call, check, dropped)
   for (const line of dropped) lines.remove(call, line)
 }
 
@@ -102,7 +110,10 @@ export function updatePriceCheck(call: Call) {
     const stored = storedBlocks.find((block) => block.id === form.id)
     if (form.id && !stored) refuse('核价单已被他人修改，请返回后重新打开')
     if (isLive(form)) storeBlock(call, check, readBlock(call, form, goodsOf, stored), stored)
-    else if (stored) blocks.remove(call, stored)
+    else if (stored) {
+      checkDropped(call, check, linesOf(call, stored))
+      blocks.remove(call, stored)
+    }
   }
   recount(call, check)
   call.touched.add(besides(check.planId))
@@ -122,7 +133,7 @@ export function removePriceChecks(call: Call) {
   for (const id of call.path.ids.split(',')) {
     const check = priceChecks.own(call, id)
     checkFlow.check(call, check, 'remove')
-    checkSeen(call, besides(check.id), '该核价单确认使用的产品已有变动')
+    checkSeen(call, besides(check.id), CHOICE_CHANGED)
     priceChecks.remove(call, check)
   }
 }

@@ -79,8 +79,8 @@ function setStatus(call: Call, id: unknown, wanted: unknown) {
   if (runningOn(call, order)) refuse('订单正在审批中，请先撤回审批')
   if (!status) refuse('订单状态有误')
   insist(chosenStateChecks({ isApproved: !!order.isApproved }, status))
-  // What is on the road will be owed for.
-  checkSeen(call, besides(order.id), '采购单已有新的发货或派车')
+  // What is on the road will be owed for, and the supplier counts on what it has confirmed.
+  checkSeen(call, besides(order.id), '采购单已有新的发货、派车或合同确认')
   const isSaleClosed = status === PURCHASE_ORDER.sold
   call.subjects.add(order.id)
   purchaseOrderFlow.move(call, order, 'set', { status, isSaleClosed })

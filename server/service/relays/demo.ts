@@ -18,11 +18,17 @@ export const quoteForm = (relay: Relay, changes: object = {}) => ({
 })
 
 /** Sends a plan of the buying firm to the supplying firm, which takes the relay to `status`. */
-export async function demoRelay(demo: Demo, plan: { id: number }, status: number = RELAY.open) {
+export async function demoRelay(
+  demo: Demo,
+  plan: { id: number },
+  status: number = RELAY.open,
+  receiver: { userId?: number } = {},
+) {
   const trader = demo.as(PEOPLE.trader)
   const supplier = demo.as(PEOPLE.supplierTrader)
   const supplierId = demoPartner(trader, PARTNERS.settledSupplier).id
-  const { relayId } = await trader.post(`${PLAN_PATH}/pushPlan`, { planId: plan.id, supplierId })
+  const push = { ...receiver, planId: plan.id, supplierId }
+  const { relayId } = await trader.post(`${PLAN_PATH}/pushPlan`, push)
   const read = () => supplier.get<Relay>(`${RELAY_PATH}/${relayId}`)
   if (status !== RELAY.open) await supplier.put(RELAY_PATH, quoteForm(await read()))
   if (status === RELAY.sent) await supplier.post(`${RELAY_PATH}/confirmPlanrelay/${relayId}`)

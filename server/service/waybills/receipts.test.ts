@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import type { DeliveryReceiptRow } from '@common/delivery-receipt'
 import { PURCHASE_ORDER } from '@common/purchase-order'
 import { OPERATION, WAYBILL } from '@common/waybill'
+import { removeMember, users } from '../account/people'
 import { demoOrder, demoOrderLine } from '../purchase/demo'
 import { testService } from '../testing'
 import { demoDispatch, demoPublish } from '../transport/demo'
@@ -48,6 +49,14 @@ test('what was unloaded is signed for once, at the latest address alone', async 
   })
   expect(await receiptsOf(trip.id, { status: 0 })).toEqual([])
   await expect(addressFor(id)).rejects.toThrow('该运单已签收')
+})
+
+test('whoever has left the firm signs for nothing on a page that is still open', async () => {
+  const { id } = await unloaded()
+  const address = await addressFor(id, manager)
+  const { user, firmId } = manager.call
+  removeMember(demo.context, firmId, users.get(demo.context, user.id))
+  expect(await signAt(address)).toContain('已失效')
 })
 
 test('finishing the dispatch leaves the address as it is', async () => {

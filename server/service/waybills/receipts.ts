@@ -5,6 +5,7 @@ import {
 } from '@common/delivery-receipt'
 import { pick } from '@common/loose'
 import { OPERATION, WAYBILL, WAYBILL_UNLOADED } from '@common/waybill'
+import { isMember, users } from '../account/people'
 import type { Call, Context, OpenCall } from '../core/call'
 import { HOSTED, keyedAddress } from '../core/hosted'
 import { stateMoved } from '../core/flow'
@@ -29,7 +30,7 @@ interface ReceiptFields {
   status: number
   /** The hashed key of the latest address for signing it, and the user who asked for that address. */
   keyHash?: string
-  signerName?: string
+  signerId?: number
 }
 
 const receipts = new FirmKind<ReceiptFields>('deliveryReceipt', {
@@ -104,16 +105,21 @@ function invite(call: Call) {
   if (receipt.status !== DELIVERY_RECEIPT.unsigned) refuse('该运单已签收')
   checkSeen(call, receipt.waybillId, '该运单已被他人修改')
   const { url, keyHash } = keyedAddress(SIGN)
-  receipts.update(call, receipt, { keyHash, signerName: call.user.nickName })
+  receipts.update(call, receipt, { keyHash, signerId: call.user.id })
   return { webviewUrl: url }
 }
 
-const receiptToSign = (call: OpenCall) => receipts.first(call, { keyHash: digest(call.path.key) })
+/** Whoever has left the firm signs nothing for it on a page that is still open. */
+function receiptToSign(call: OpenCall) {
+  const receipt = receipts.first(call, { keyHash: digest(call.path.key) })
+  if (receipt?.signerId && isMember(call, receipt.firmId, receipt.signerId)) return receipt
+}
 
 function sign(call: OpenCall) {
   const receipt = receiptToSign(call)
   if (!receipt) return PAGES.spent
-  signWaybill(call, waybills.get(call, receipt.waybillId), receipt.signerName!)
+  const { nickName } = users.get(call, receipt.signerId)
+  signWaybill(call, waybills.get(call, receipt.waybillId), nickName)
   call.touched.add(receipt.waybillId)
   return PAGES.signed
 }

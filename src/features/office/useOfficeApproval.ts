@@ -6,15 +6,18 @@ import type { OfficeForm, OfficeRound } from '@common/office'
 import type { ApiResult, Id } from '@common/protocol'
 import { approvalRevoke, examineAdopt, examineReject } from '@/api/approval'
 import { getWorkTimeline } from '@/api/office'
+import { noteSuccess } from '@/api/saves'
 import { useBusy } from '@/composables/useBusy'
 import type { RecordSource } from '@/composables/useRecord'
 import { useStep } from '@/composables/useStep'
 import { onAppEvent } from '@/kit/events'
 import { reportFailure, toast, toastSuccess } from '@/kit/feedback'
+import { usePage } from '@/kit/page'
 import { newestOnly } from '@/utils/async'
 
 /** The approval of the office form on a detail page: its latest round, and the viewer's steps. */
 export function useOfficeApproval(source: RecordSource<OfficeForm>, type: number, id: Id) {
+  const { page } = usePage()
   const round = shallowRef<OfficeRound>()
   const opinion = ref('')
 
@@ -42,6 +45,7 @@ export function useOfficeApproval(source: RecordSource<OfficeForm>, type: number
   async function conclude(call: Promise<ApiResult>) {
     const { code, msg } = await call
     if (code === 200) {
+      noteSuccess(page)
       toastSuccess('操作成功')
       opinion.value = ''
       waitId.value = undefined

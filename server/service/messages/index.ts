@@ -42,8 +42,9 @@ import { seedMessages } from './seed'
  * Every conversation id from outside passes `ownPlace`.
  *
  * Notices tell of approvals, and of what passes between two firms: orders, plans and their quotes,
- * contracts and bills. A group's newcomers see its whole history, and an owner who leaves hands the group to its
- * longest-standing member. Whoever leaves the firm leaves its groups and the chats with its people.
+ * contracts and bills. A group's newcomers see its whole history, and an owner who leaves hands the
+ * group to its longest-standing member. Whoever leaves the firm leaves its groups and the chats with
+ * its people.
  */
 export const messagesArea: Area = {
   name: 'messages',

@@ -57,7 +57,7 @@ function settleNotice(context: Context, step: Step) {
   if (!notice || notice.isSettled) return
   const settled = messages.update(context, notice, { isSettled: true })
   const conversation = conversations.get(context, notice.conversationId)
-  sendFrame(context, conversation, settled, step.sysUserId)
+  sendFrame(context, conversation, settled, [step.sysUserId])
 }
 
 /** Tells an approver, once, that their turn has come. */

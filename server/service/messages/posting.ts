@@ -39,10 +39,18 @@ function titleFor(context: Context, { userId, firmId }: Talk, receiver: number, 
   return isChoice ? `${firms.get(context, firmId).entName} ${title}` : title
 }
 
-/** Sends a stored message to the phones of one person. */
-export function sendFrame(context: Context, conversation: Talk, message: Message, userId: number) {
+/** Sends a stored message to these people's phones. */
+export function sendFrame(
+  context: Context,
+  conversation: Talk,
+  message: Message,
+  receivers: number[],
+) {
   const frame = messageView(context, conversation, message)
-  context.notify(userId, { ...frame, title: titleFor(context, conversation, userId, frame.title) })
+  for (const userId of receivers) {
+    const title = titleFor(context, conversation, userId, frame.title)
+    context.notify(userId, { ...frame, title })
+  }
 }
 
 /**
@@ -55,12 +63,10 @@ export function postMessage(context: Context, conversation: Talk, fields: NewMes
   if (messages.first(context, key)) return
 
   const message = messages.insert(context, { ...fields, ...key, sentAt: Date.now() })
-  for (const { userId } of seatsOf(context, conversation)) {
-    // The sender's app shows its own message already, but not the tip that its call has caused.
-    if (userId !== message.sysUserId || message.type === 'tip') {
-      sendFrame(context, conversation, message, userId)
-    }
-  }
+  const people = seatsOf(context, conversation).map(({ userId }) => userId)
+  // The sender's app shows its own message already, but not the tip that its call has caused.
+  const isNews = (userId: number) => userId !== message.sysUserId || message.type === 'tip'
+  sendFrame(context, conversation, message, people.filter(isNews))
 }
 
 const chatFrame = z.object({

@@ -74,8 +74,8 @@ function unfinished(call: Call) {
  * A changed order needs a new contract and a new push. Its electronic contract, an ordinary
  * purchase contract that is made as approved, is deleted, unless the supplier has confirmed it or
  * another order uses it. With supplementary agreements it stays too, but is called back from the
- * supplier, as it is when the order is called off. Edited or left behind, it goes into approval, and to the supplier, only with the weight
- * and the sum of its order.
+ * supplier, as it is when the order is called off. Edited or left behind, it goes into approval, and
+ * to the supplier, only with the weight and the sum of its order.
  *
  * An order stores its payees as they were when it was saved, and its totals, so that a list reads
  * no other record. Other areas prepare an order with `prepareOrder`, and tell it of its delivery

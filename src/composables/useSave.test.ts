@@ -138,7 +138,7 @@ async function openPage() {
 
 test('an outdated page without content or entries of its own leads back to what it acts on', async () => {
   const { page, tap } = await openPage()
-  send.mockResolvedValue({ code: OUTDATED, msg: '运单已被他人修改，请重新打开后再操作' })
+  send.mockResolvedValue({ code: OUTDATED, msg: '运单已被修改，请重新打开后再操作' })
   // The user has opened another page over it before the reply came, and that one stays.
   stack.value = [page, { ...page }]
   await tap('保存')

@@ -58,7 +58,7 @@ interface Options<Args extends unknown[], Reply> {
 }
 
 const IS_OPENED_ANEW = '现在显示的是最新内容，请核对后再操作'
-export const SHOWN_ANEW = `内容已被他人修改，${IS_OPENED_ANEW}`
+export const SHOWN_ANEW = `内容已被修改，${IS_OPENED_ANEW}`
 
 /** A page that has read nothing itself acts on what the one below shows, which is read again there. */
 const showLatest = () => (hasReadRecords() ? reopenPage() : navigateBack())

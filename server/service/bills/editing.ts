@@ -45,7 +45,7 @@ function tickedOrders(call: Call, ids: number[], ticked: { bissinessId: number |
   }
   const changed = orders.map(({ id }) => id).filter((id) => isOutdated(call, id))
   if (changed.length) {
-    refuse(`销售单${changed.join('、')}已被他人修改，${UNTICK}，或重新打开后再操作`, OUTDATED)
+    refuse(`销售单${changed.join('、')}已被修改，${UNTICK}，或重新打开后再操作`, OUTDATED)
   }
   return ordersToBill(
     call,

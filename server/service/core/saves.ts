@@ -21,7 +21,7 @@ export const isOutdated = (call: OpenCall, record: number) =>
   record in call.seen && ![call.seen[record], ...call.lost].includes(latestSaveOf(call, record))
 
 /** For a step that rests on more than its form. The refusal names what the page does not show yet. */
-export function checkSeen(call: OpenCall, record: number, news = '内容已被他人修改') {
+export function checkSeen(call: OpenCall, record: number, news = '内容已被修改') {
   if (isOutdated(call, record)) refuse(`${news}，${OPEN_ANEW}`, OUTDATED)
 }
 

@@ -108,7 +108,7 @@ export function updatePriceCheck(call: Call) {
 
   for (const form of forms) {
     const stored = storedBlocks.find((block) => block.id === form.id)
-    if (form.id && !stored) refuse('核价单已被他人修改，请返回后重新打开')
+    if (form.id && !stored) refuse('核价单已被修改，请返回后重新打开')
     if (isLive(form)) storeBlock(call, check, readBlock(call, form, goodsOf, stored), stored)
     else if (stored) {
       checkDropped(call, check, linesOf(call, stored))

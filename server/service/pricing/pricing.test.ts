@@ -121,7 +121,7 @@ test('a change keeps lines in use, drops hidden blocks unchecked and adds new on
   expect(first.itemList).toMatchObject([{ id: kept.id, status: 1, weight: 100.25 }])
   expect(added.itemList).toMatchObject([{ status: 0, gray: 1 }])
   expect(await rows()).toMatchObject([{ supplierNum: 2, okWeight: 100.25 }])
-  await expect(update([far])).rejects.toThrow('已被他人修改')
+  await expect(update([far])).rejects.toThrow('已被修改')
 })
 
 test('a line goes out of use when a form that did not know of its use changes its price or supplier', async () => {

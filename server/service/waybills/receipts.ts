@@ -103,7 +103,7 @@ const PAGES = {
 function invite(call: Call) {
   const receipt = receipts.own(call, call.input.id)
   if (receipt.status !== DELIVERY_RECEIPT.unsigned) refuse('该运单已签收')
-  checkSeen(call, receipt.waybillId, '该运单已被他人修改')
+  checkSeen(call, receipt.waybillId, '该运单已被修改')
   const { url, keyHash } = keyedAddress(SIGN)
   receipts.update(call, receipt, { keyHash, signerId: call.user.id })
   return { webviewUrl: url }

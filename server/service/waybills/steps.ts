@@ -48,7 +48,7 @@ function waybillFor(call: Call, step: Step) {
 
 export const confirmLoading = (step: Step) => (call: Call) => {
   const waybill = waybillFor(call, step)
-  checkSeen(call, besides(waybill.id), '运单的状态已被他人修改')
+  checkSeen(call, besides(waybill.id), '运单的状态已被修改')
   const loading = readLoading(call, waybill, call.body)
   waybillFlow.move(call, waybill, step, loading)
   track(call, waybill, OPERATION.loadingPassed, { fileUrlList: splitFiles(loading.deliverImages) })

@@ -9,6 +9,7 @@ import { createService } from '.'
 import { membersOf } from './account/people'
 import { PEOPLE } from './account/seed'
 import { BILL_PATH } from './bills/records'
+import { CONTRACT_PATH } from './contracts/records'
 import { Store } from './core/store'
 import { STEPS } from './core/updates'
 import { INVOICE_APPLICATION_PATH, INVOICE_PATH } from './invoicing/records'
@@ -144,6 +145,19 @@ test('of version 1, whoever has a company without being its member becomes one',
   expect(membersOf(context, firmId).filter(({ id }) => id === userId)).toHaveLength(1)
   const ids = context.store.sql('SELECT max(id) FROM records').pluck().get()
   expect(context.store.nextId()).toBeGreaterThan(ids as number)
+})
+
+test('of version 1, what is saved as it was has not changed', async () => {
+  const service = await createService(readSettings(), file)
+  onTestFinished(() => void service.close())
+  const trader = service.demo.as(PEOPLE.trader)
+  const contract = await trader.get(`${CONTRACT_PATH}/1737`)
+  const order = await trader.get(`${ORDER_PATH}/2093`)
+
+  const before = contentsOf()
+  await trader.put(CONTRACT_PATH, contract)
+  await trader.post(`${ORDER_PATH}/purchaseOrderEdit`, order)
+  expect(contentsOf()).toEqual(before)
 })
 
 test('an update that fails leaves every record as it was', () => {

@@ -7,7 +7,14 @@ import type { Order, Query } from './query'
 import { Store } from './store'
 import { HOUR } from './time'
 
-type Entry = { firmId: number; bookId: number; page: number; isEven?: boolean }
+type Entry = {
+  firmId: number
+  bookId: number
+  page: number
+  isEven?: boolean
+  note?: string | null
+  marks?: { colour?: string | null; size?: number }[]
+}
 
 const entries = new Kind<Entry>('entry', {
   label: '条目',
@@ -36,6 +43,17 @@ test.each<[Query<Stored<Entry>>, Order<'page' | 'id'>, number[]]>([
   const plan = JSON.stringify(store.sql(`EXPLAIN QUERY PLAN ${text}`).all(...blanks))
   expect(plan).toMatch(/SEARCH records USING INDEX entry by/)
   expect(plan).not.toMatch(/SCAN|B-TREE/)
+})
+
+test.each<[string, Partial<Entry>, Partial<Entry>, boolean]>([
+  ['a new field that is empty', { marks: [{}] }, { note: '', marks: [{ colour: null }] }, false],
+  ['a new field that is 0', { marks: [{}] }, { marks: [{ size: 0 }] }, true],
+  ['a field that is emptied', { note: '旧' }, { note: '' }, true],
+  ['a field that is dropped', { note: null }, { note: undefined }, true],
+  ['an entry that is empty', { marks: [] }, { marks: [{}] }, true],
+])('%s: from %j to %j counts as a change: %s', (_, before, changes, isChange) => {
+  const entry = entries.insert(context, { firmId: 2, bookId: 9, page: 1, ...before })
+  expect(store.isChangedBy(() => entries.update(context, entry, changes))).toBe(isChange)
 })
 
 test('of many expired records some go with each call, and none counts', () => {

@@ -1,4 +1,3 @@
-import { isDeepStrictEqual } from 'node:util'
 import { timestamp } from '@common/days'
 import { sum } from '@common/decimal'
 import type { Call, Context, Follower } from './call'
@@ -71,6 +70,16 @@ const toRecord = <Row>(body: unknown) => JSON.parse(body as string) as Row
 function readRecord<Row>({ readable }: Context, body: string): Row {
   if (readable && (readable.left -= body.length) < 0) refuse('数据过多，无法一次读取')
   return toRecord(body)
+}
+
+/** An older record lacks the fields that were added since; its form sends them all the same, empty. */
+function isUnchanged(stored: unknown, given: unknown): boolean {
+  if (stored === undefined) return given === null || given === ''
+  if (!(stored instanceof Object && given instanceof Object)) return stored === given
+  const [before, now] = [stored, given] as Record<string, unknown>[]
+  // Of two lists, the longer one has an entry more, even if that is empty.
+  if (before.length !== now.length) return false
+  return Object.keys({ ...before, ...now }).every((name) => isUnchanged(before[name], now[name]))
 }
 
 /** The records of one kind. Nothing here checks a right: that is `FirmKind`'s part. */
@@ -192,7 +201,7 @@ export class Kind<Fields extends object> {
     const stored = this.get(context, id)
     const { createTime, updateTime } = stored
     const record = this.complete({ ...stored, ...changes, id, createTime, updateTime })
-    if (!haveChanged && isDeepStrictEqual(toRecord(JSON.stringify(record)), stored)) return stored
+    if (!haveChanged && isUnchanged(stored, toRecord(JSON.stringify(record)))) return stored
     this.noteChange(context, id)
     noteTakenBack(context, stored, record)
     return this.write(context, { ...record, updateTime: timestamp() })

@@ -13,8 +13,10 @@ export interface Listener {
 /** The business service behind the cloud space: the embedded one, or one that is forwarded to. */
 export interface Backend {
   dispatch: Dispatch
-  /** How many calls of one login it is given at a time. */
+  /** How many calls of one person it is given at a time. */
   atOnce: number
+  /** Who calls with a token: the same for all logins of a person, where that is known; "" for nobody. */
+  personOf(token: string): string
   /** Links a user to their messages; answers the service's end of the link. */
   link(listener: Listener): { send(frame: string): void; close(): void }
   /** For how long the service's word on who holds a token is taken, while a message link is open. */

@@ -1,5 +1,6 @@
 import { createService } from '../service'
 import { describeDemoLogins } from '../service/account/demo-logins'
+import { identify } from '../service/account/sessions'
 import { databaseFile, type Settings } from '../settings'
 import type { Backend, Listener } from './backend'
 
@@ -40,6 +41,7 @@ export async function embeddedBackend(settings: Settings): Promise<Backend> {
     dispatch,
     // While it runs one, everybody else waits.
     atOnce: 1,
+    personOf: (token) => String(identify(context, token).user?.id ?? ''),
     close,
     loginCheckMs: 0,
     describe: () => describeDemoLogins(context),

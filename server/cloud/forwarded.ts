@@ -173,6 +173,8 @@ export function forwardedBackend({ serviceUrl, appCode }: Settings): Backend {
     dispatch,
     // Each answer may have 10 MB.
     atOnce: 10,
+    // Only a call could tell whose login it is.
+    personOf: (token) => token,
     link: (listener) => forwardLink(`${socketBase}/${listener.userId}`, listener, links),
     loginCheckMs: LOGIN_CHECK_MS,
     describe,

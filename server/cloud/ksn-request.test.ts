@@ -46,7 +46,7 @@ test.each([
   const app = Fastify({ forceCloseConnections: true })
   afterAll(() => app.close())
   const dispatch = async () => Array(MEGABYTES).fill('x'.repeat(1_000_000))
-  ksnRequest(app, { dispatch, atOnce: 1 }, STALLED_MS)
+  ksnRequest(app, { dispatch, atOnce: 1, personOf: String }, STALLED_MS)
   const url = `${await app.listen({ host: '127.0.0.1', port: 0 })}/cloud/ksn-request`
 
   const call = request(url, { method: 'POST', headers: { 'content-type': 'application/json' } })

@@ -31,7 +31,7 @@ const STALLED_MS = 60_000
 /** Carries every call of the app to the business service. */
 export function ksnRequest(
   app: FastifyInstance,
-  { dispatch, atOnce }: Pick<Backend, 'dispatch' | 'atOnce'>,
+  { dispatch, atOnce, personOf }: Pick<Backend, 'dispatch' | 'atOnce' | 'personOf'>,
   stalledMs = STALLED_MS,
 ) {
   const inTurn = createTurns(atOnce)
@@ -41,7 +41,7 @@ export function ksnRequest(
     // An edit has its record already, so a correction of it makes no second one.
     if (record && !isNewEntry(record)) delete record.replaces
     if (record) {
-      const answer = await inTurn(bearerOf(record.header), reply.raw, async () => {
+      const answer = await inTurn(personOf(bearerOf(record.header)), reply.raw, async () => {
         // A phone that has gone meanwhile needs no answer, but what it saves is stored.
         if (request.socket.destroyed && !isSave(record)) return Buffer.of()
         // A text would stay in the heap until its reader has taken it all.

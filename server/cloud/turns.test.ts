@@ -10,15 +10,15 @@ const aResponse = () => new PassThrough().resume() as unknown as ServerResponse
 function watchCalls(atOnce = 1) {
   const inTurn = createTurns(atOnce)
   const begun: string[] = []
-  function send(login: string, name: string, bytes = 1) {
+  function send(person: string, name: string, bytes = 1) {
     const response = aResponse()
     const run = async () => (begun.push(name), Buffer.alloc(bytes))
-    return { response, answer: inTurn(login, response, run) }
+    return { response, answer: inTurn(person, response, run) }
   }
   return { begun, send }
 }
 
-test('others are answered between the calls of one login, although each comes by itself', async () => {
+test('others are answered between the calls of one person, although each comes by itself', async () => {
   const { begun, send } = watchCalls()
   const arrivals = ['first', 'second', 'third'].map((name) =>
     setImmediate().then(() => send('one', name).answer),

@@ -102,6 +102,9 @@ export const STEPS = [
          WHERE member.kind = 'membership' AND member.body ->> 'userId' = user.id
            AND member.body ->> 'firmId' = company.value));
    UPDATE sequence SET last = max(last, (SELECT max(id) FROM records))`,
+  // Notices that are settled tell so by their status.
+  `UPDATE records SET body = json_set(json_remove(body, '$.isSettled'), '$.status', 1)
+   WHERE kind = 'message' AND body ->> 'isSettled'`,
 ]
 
 /** The version of the databases that this program writes. */

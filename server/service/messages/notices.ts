@@ -5,7 +5,14 @@ import { STEP, steps, stepsOf, type Submission, type Step, type Task } from '../
 import { findSubject, titleOf } from '../approvals/rule'
 import type { Context } from '../core/call'
 import { postMessage, sendFrame } from './posting'
-import { conversations, messages, SERVICE_ACCOUNT, takeSeat, type MessageFields } from './records'
+import {
+  conversations,
+  messages,
+  SERVICE_ACCOUNT,
+  SETTLED,
+  takeSeat,
+  type MessageFields,
+} from './records'
 import { WAITING } from './views'
 
 export interface Receiver {
@@ -54,8 +61,8 @@ function postAbout(
  */
 function settleNotice(context: Context, step: Step) {
   const notice = messages.first(context, { frameId: String(step.id) })
-  if (!notice || notice.isSettled) return
-  const settled = messages.update(context, notice, { isSettled: true })
+  if (!notice || notice.status === SETTLED) return
+  const settled = messages.update(context, notice, { status: SETTLED })
   const conversation = conversations.get(context, notice.conversationId)
   sendFrame(context, conversation, settled, [step.sysUserId])
 }

@@ -33,6 +33,8 @@ interface SeatFields {
   left?: boolean
 }
 
+export const SETTLED = 1
+
 export interface MessageFields {
   conversationId: number
   /** The sender. */
@@ -47,8 +49,8 @@ export interface MessageFields {
   clientCreateTime?: number
   /** Of an approval notice: the step that it asks for, and what it tells of the record. */
   approval?: { stepId?: number; bissinessType: number; bissinessId: string; summary?: string }
-  /** The step is decided or withdrawn, so its notice is not unread any more. */
-  isSettled?: boolean
+  /** `SETTLED` once the step is decided or withdrawn: its notice is not unread any more. */
+  status?: number
 }
 
 export type Talk = Stored<ConversationFields>

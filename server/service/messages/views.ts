@@ -9,7 +9,15 @@ import { timestamp } from '@common/days'
 import { realNameOf, users } from '../account/people'
 import { STEP, steps } from '../approvals/records'
 import type { Context } from '../core/call'
-import { lastMessageOf, messages, seats, type Message, type Seat, type Talk } from './records'
+import {
+  lastMessageOf,
+  messages,
+  seats,
+  SETTLED,
+  type Message,
+  type Seat,
+  type Talk,
+} from './records'
 
 export const GROUP_PICTURE = '/static/msg/group.svg'
 
@@ -24,11 +32,12 @@ function faceOf(context: Context, userId: number) {
   return { userId, realName: realNameOf(user), avatar: user.avatar }
 }
 
+/** Counts by what the index holds, since somebody may leave the notices of years unread. */
 export function unreadCount(context: Context, { conversationId, userId, readUpTo }: Seat) {
   const sinceMark = { conversationId, id: { above: readUpTo } }
   const all = messages.count(context, sinceMark)
   if (!all) return 0
-  const settled = messages.count(context, { ...sinceMark, isSettled: true })
+  const settled = messages.count(context, { ...sinceMark, status: SETTLED })
   return all - settled - messages.count(context, { ...sinceMark, handler: userId })
 }
 

@@ -201,7 +201,7 @@ test('a removal that was cut off can be run again, until nothing is left to do',
   const line = `member remove ${BUYING_FIRM.entName} ${PEOPLE.trader} ${PEOPLE.manager}`
   removeMember(context, trader.call.firmId, users.get(context, trader.call.user.id))
   expect(admin(line)).toContain('李敏 (13800000002) has taken over')
-  expect(() => admin(line)).toThrow('is no member')
+  expect(() => admin(line)).toThrow(/is no member of .+, and has left nothing there/)
 })
 
 test('what follows from a record while its handler is taken out goes to the colleague too', () => {

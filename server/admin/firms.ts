@@ -116,7 +116,9 @@ export const FIRM_COMMANDS: Record<string, Command> = {
       const steps = abandonedSteps(context, { firm: firm.id, handler: user.id })
       const withdrawals = steps.map((step) => () => withdrawAbandoned(context, step))
       // Somebody who has left already may have left something behind, if the command was cut off.
-      if (!isMember && !records.length && !steps.length) memberWith(context, firm, phone)
+      if (!isMember && !records.length && !steps.length) {
+        refuse(`${nameOf(user)} is no member of ${firm.entName}, and has left nothing there.`)
+      }
       // The records go first: the successor hears of what is withdrawn.
       inParts(context, [...records, ...withdrawals])
       // Meanwhile colleagues have gone on, and what follows from a record gets that one's handler.

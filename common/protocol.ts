@@ -39,10 +39,12 @@ export interface CallRecord {
   callId?: string
   /** By record id, the latest save that the page has seen. No real service gets this or what follows. */
   seen?: Record<string, string>
-  /** The ids of the latest calls without a reply: each may be such a save of the page's own. */
+  /** The ids of the user's latest calls without a reply. */
   lost?: string[]
+  /** Those of them whose saves the page may take for seen, since it is their own. */
+  own?: string[]
   /**
-   * Those of them that the same form has sent. If one was carried out, this call is not: one form
+   * Those of the lost ones that the same form has sent. If one was carried out, this call is not: one form
    * makes one record.
    */
   replaces?: string[]

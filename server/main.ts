@@ -10,7 +10,10 @@ async function start() {
 }
 
 function giveUp({ code, message, cause }: NodeJS.ErrnoException): never {
-  const advice = code === 'EADDRINUSE' ? '. Set PORT to a free one.' : ''
+  const advice =
+    code === 'EADDRINUSE'
+      ? '. Kestrine may still be running: stop it, or set PORT to a free one.'
+      : ''
   console.error(`Kestrine cannot start: ${message}${advice}`)
   if (cause) console.error(cause)
   process.exit(1)

@@ -20,6 +20,7 @@ const callRecord = z.object({
   // No call fails for these, and none is passed on to a firm's own service.
   seen: z.record(z.string(), z.string().max(100)).optional().catch(undefined),
   lost: callIds,
+  own: callIds,
   replaces: callIds,
   shown: z.record(z.string().max(100), z.number()).optional().catch(undefined),
   timeout: z.number().positive().optional(),

@@ -7,12 +7,13 @@ import {
   type Rows,
 } from '@common/protocol'
 import { getToken, removeToken } from '@/kit/auth'
-import { callCloudOnce, ownCalls, triesOfCaller } from '@/kit/cloud'
+import { callCloudOnce, triesOfCaller } from '@/kit/cloud'
 import { deployment } from '@/kit/deployment'
 import { appEvents } from '@/kit/events'
 import { toastUnlessSaid } from '@/kit/feedback'
+import { stack } from '@/kit/stack'
 import { holderIsUnsure, readHolder, type UserInfo } from './holder'
-import { noteSaves, savesFor, seenSaves } from './saves'
+import { callsWithoutReply, noteSaves, savesFor, seenSaves, type SavesReply } from './saves'
 import { tidyReply, withTimesAsTheyCame } from './tidy-reply'
 
 export interface RequestOptions {
@@ -97,13 +98,15 @@ export async function ensureHolder() {
 export async function request<Reply = ApiResult>(options: RequestOptions): Promise<Reply> {
   const { url, method = 'get', data, params = {}, shown, timeout = USUAL_TIMEOUT } = options
   const seen = seenSaves()
+  const { news } = seen
   const tries = triesOfCaller()
   const own = ownToken(options)
   if (own === undefined && !options.anyHolder && holderIsUnsure()) await ensureHolder()
   const token = own ?? getToken()
   const query = tansParams(params)
   const isRead = method === 'get'
-  const reply = await callCloudOnce<ApiResult & { saves?: Record<string, string> }>(
+  const openThen = stack.value
+  const reply = await callCloudOnce<ApiResult & SavesReply>(
     'ksn-request',
     {
       method,
@@ -120,14 +123,14 @@ export async function request<Reply = ApiResult>(options: RequestOptions): Promi
       dataType: 'json',
     },
     timeout * PATIENCE,
-    isRead ? undefined : { seen: savesFor(url, data, seen), lost: ownCalls(), shown },
+    isRead ? undefined : { seen: savesFor(url, data, seen), ...callsWithoutReply(), shown },
     tries,
   ).catch((reason) => {
     noteReach(false)
     throw reason
   })
   noteReach(!GATEWAY_FAILURES.includes(reply.code))
-  noteSaves(seen, reply, isRead)
+  noteSaves(seen, reply, { news, openThen })
   tidyReply(reply)
   if (reply.code === 401) {
     // Somebody has logged in since, and the service has done nothing yet.

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import { stack, type Page } from '@/kit/stack'
-import { isBehind, noteSaves, savesFor, seenSaves, startReading } from './saves'
+import { noteSaves, ownSavesOf, savesFor, seenSaves, startReading } from './saves'
 
 test('a call takes along what its page has seen of the records read, and of the row that it names', () => {
-  const seen = { records: {}, rows: {} }
+  const seen = { records: {}, rows: {}, ownSaves: 0 }
   noteSaves(seen, { saves: { 1: 'a' } })
   const list = { rows: [], saves: { 2: 'b', 3: 'c' } }
   noteSaves(seen, list)
@@ -36,17 +36,15 @@ test('what others have saved counts as seen once it is shown, and what the user 
 
   for (const isShown of [false, true]) {
     const end = startReading(page)
-    noteSaves(seenSaves(), { saves: { 1: 'theirs', 2: 'first' } })
+    noteSaves(seenSaves(), { saves: { 1: 'theirs', 2: 'first' } }, seenSaves())
     expect(seen()).toEqual({ 1: 'a', 2: 'first' })
     end(isShown)
   }
   expect(seen()).toEqual({ 1: 'theirs', 2: 'first' })
 
   stack.value = [below, { query: {} } as Page]
-  noteSaves(seenSaves(), { saves: { 1: 'own' } }, false)
+  noteSaves(seenSaves(), { saves: { 1: 'own' }, isSave: true }, { openThen: stack.value })
   expect(seen()).toEqual({ 1: 'own' })
   stack.value = [below]
-  expect([seen(), isBehind(below)]).toEqual([{ 1: 'own' }, true])
-  startReading(below)(true)
-  expect(isBehind(below)).toBe(false)
+  expect([seen(), ownSavesOf(below)]).toEqual([{ 1: 'own' }, 1])
 })

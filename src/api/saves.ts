@@ -1,5 +1,7 @@
 import { watch } from 'vue'
+import { unansweredCalls } from '@/kit/cloud'
 import { appEvents } from '@/kit/events'
+import { openOver } from '@/kit/page'
 import { stack, topPage, type Page } from '@/kit/stack'
 
 /** By record id, the latest save of it. */
@@ -11,13 +13,33 @@ interface SeenSaves {
   rows: Saves
   /** Not all of it was inherited from the page below. */
   hasRead?: boolean
-  /** The user has saved something of it, and the page has not been read since. */
-  isBehind?: boolean
-  /** While the page is read again: by record id, notes what somebody else has saved since. */
-  unshown?: Map<string, () => void>
+  /** How often the user has saved something of what the page shows. */
+  ownSaves: number
+  /** While the page is read again: what is told of others' saves, which it does not show yet. */
+  news?: News
 }
 
-const nothing = (): SeenSaves => ({ records: {}, rows: {} })
+/** By record id, notes that its latest save has been seen. */
+type News = Map<string, () => void>
+
+/** The open pages, the one on top as the last. */
+type Pages = readonly (Page | undefined)[]
+
+export interface SavesReply {
+  saves?: Saves
+  /** The call has saved something: these are the user's own saves, or what they had seen before. */
+  isSave?: boolean
+}
+
+/** Of the call to which a reply came. */
+interface Told {
+  /** Those of the reading that it belongs to. */
+  news?: News
+  /** The pages that were open when the call left. */
+  openThen?: Pages
+}
+
+const nothing = (): SeenSaves => ({ records: {}, rows: {}, ownSaves: 0 })
 
 const byPage = new WeakMap<Page, SeenSaves>()
 
@@ -27,7 +49,7 @@ function savesSeenBy(page: Page) {
   const inherited = below && byPage.get(below)
   if (!byPage.has(page)) {
     const { records, rows } = inherited ?? nothing()
-    byPage.set(page, { records: { ...records }, rows: { ...rows } })
+    byPage.set(page, { ...nothing(), records: { ...records }, rows: { ...rows } })
   }
   return byPage.get(page)!
 }
@@ -41,7 +63,7 @@ function takeOver(page?: Page, former?: Page) {
   const { records } = savesSeenBy(page)
   if (!former || stack.value.includes(former)) return
   const shown = savesSeenBy(former)
-  const known = { records: {}, rows: { ...shown.rows, ...shown.records } }
+  const known = { ...nothing(), rows: { ...shown.rows, ...shown.records } }
   Object.assign(records, savesFor('', page.query, known))
 }
 watch(topPage, takeOver, { flush: 'sync' })
@@ -58,29 +80,45 @@ export const hasReadRecords = () => !!seenSaves().hasRead
  */
 export function startReading(page: Page) {
   const seen = savesSeenBy(page)
-  const { isBehind } = seen
-  const unshown = (seen.unshown = new Map())
+  const news: News = (seen.news = new Map())
   return (isShown: boolean) => {
-    if (isShown) unshown.forEach((note) => note())
-    if (seen.unshown === unshown) seen.unshown = undefined
-    if (isBehind) seen.isBehind = false
+    if (isShown) news.forEach((note) => note())
+    if (seen.news === news) seen.news = undefined
   }
 }
 
-/** Whether the page still shows what it did before the user saved that anew. */
-export const isBehind = (page: Page) => !!savesSeenBy(page).isBehind
+/** Once there are more than at the start of the last reading that was shown, the page is behind. */
+export const ownSavesOf = (page: Page) => savesSeenBy(page).ownSaves
 
-/** The user knows what they have saved on other pages too, where those had seen the same as this one. */
-function noteOwnSave(record: string, save: string, former: string | undefined) {
+/**
+ * The user knows what they have saved, also on the other pages that were open then, where those had
+ * seen the same. But they may have gone back before the reply came, and begun something there already.
+ */
+function noteOwnSave(record: string, save: string, former: string | undefined, openThen: Pages) {
   if (save === former) return
-  const pages = stack.value.flatMap((page) => (page && byPage.get(page)) ?? [])
-  for (const seen of pages) {
+  for (const page of openThen) {
+    const seen = page && byPage.get(page)
+    if (!seen) continue
+    const isBegun = page === topPage.value && page !== openThen.at(-1) && openOver(page).length > 0
     for (const saves of [seen.records, seen.rows]) {
       if (!(record in saves) || saves[record] !== former) continue
-      saves[record] = save
-      seen.isBehind = true
+      if (!isBegun) saves[record] = save
+      seen.ownSaves++
     }
   }
+}
+
+/**
+ * The user's latest calls without a reply, and those of them that the page on top may take for saves of
+ * its own. What had left before a page was opened, or read again, may be missing from what it shows.
+ */
+export function callsWithoutReply() {
+  const { key, followsStored } = topPage.value ?? {}
+  const calls = unansweredCalls()
+  const isOwn = ({ openThen }: (typeof calls)[number]) =>
+    openThen.at(-1) === key || (!followsStored && openThen.includes(key))
+  const idsOf = (some: typeof calls) => some.map(({ id }) => id)
+  return { lost: idsOf(calls), own: idsOf(calls.filter(isOwn)) }
 }
 
 /** Called after any save `by` a page. A firm's own service does not tell which record that was about. */
@@ -88,13 +126,13 @@ export function noteSuccess(by?: Page) {
   for (const page of stack.value) {
     if (!page?.query.id) continue
     const seen = savesSeenBy(page)
-    if (!seen.hasRead) seen.isBehind = true
+    if (!seen.hasRead) seen.ownSaves++
   }
   if (by && by !== topPage.value) appEvents.emit('savedLate')
 }
 
 /** The service tells them with each record, with the rows of some lists, and after a save. */
-export function noteSaves(seen: SeenSaves, reply: { saves?: Saves }, isRead = true) {
+export function noteSaves(seen: SeenSaves, reply: SavesReply, { news, openThen = [] }: Told = {}) {
   const isList = 'rows' in reply
   if (reply.saves) seen.hasRead = true
   for (const [record, save] of Object.entries(reply.saves ?? {})) {
@@ -103,14 +141,13 @@ export function noteSaves(seen: SeenSaves, reply: { saves?: Saves }, isRead = tr
       delete (isList ? seen.records : seen.rows)[record]
       ;(isList ? seen.rows : seen.records)[record] = save
     }
-    if (!isRead) noteOwnSave(record, save, former)
-    const isNews = isRead && former !== undefined && former !== save
-    if (isNews && seen.unshown) {
-      seen.unshown.set(record, note)
-      continue
+    if (reply.isSave) noteOwnSave(record, save, former, openThen)
+    const isNews = !reply.isSave && former !== undefined && former !== save
+    if (isNews && news) news.set(record, note)
+    else {
+      seen.news?.delete(record)
+      note()
     }
-    seen.unshown?.delete(record)
-    note()
   }
 }
 

@@ -134,7 +134,7 @@ export function useApproval<Data extends Approvable>(
 
   const { save: withdraw } = useSave({
     question: WITHDRAW_QUESTION,
-    send: () => approvalRevoke({ bissType: type, bissId: id.value, taskFrom }),
+    send: () => decide(approvalRevoke({ bissType: type, bissId: id.value, taskFrom })),
     success: '操作成功',
     after: reload,
   })

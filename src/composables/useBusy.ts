@@ -8,12 +8,14 @@ import { useFollowUp } from './useFollowUp'
 interface Options {
   /** Sends something of the page, which therefore takes nothing new until the action has ended. */
   holds?: boolean
+  /** What is entered on the page is no part of that. */
+  aside?: boolean
 }
 
 /** One tap, one call: the action ignores calls while it runs, and `busy` says so. */
 export function useBusy<Args extends unknown[]>(
   action: (...args: Args) => unknown,
-  { holds }: Options = {},
+  { holds, aside }: Options = {},
 ) {
   const busy = ref(false)
   const page = usePageIfAny()
@@ -22,7 +24,7 @@ export function useBusy<Args extends unknown[]>(
   async function run(...args: Args) {
     if (busy.value) return
     busy.value = true
-    const letGo = holds && page ? holdPage(page) : undefined
+    const letGo = holds && page ? holdPage(page, { sends: !aside }) : undefined
     try {
       await action(...args)
     } catch (reason) {

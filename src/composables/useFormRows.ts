@@ -79,7 +79,7 @@ export function useFormRows<Row extends object>(
     takeOut(row)
   }
   // The rows below it move up, under whatever one would type meanwhile.
-  const { run: remove } = useBusy(takeOutIfAgreed, { holds: true })
+  const { run: remove } = useBusy(takeOutIfAgreed, { holds: true, aside: true })
 
   return { add, remove }
 }

@@ -45,10 +45,18 @@ export const keyOf = (row: unknown) => (row as { id?: number | string }).id
 /** Tells rows apart: by their id, or else by all that they hold. */
 const identityOf = (row: unknown) => String(keyOf(row) ?? JSON.stringify(row))
 
-/** The rows that we don't hold yet: a record added meanwhile pushes others onto the next page. */
-function newAmong<Row>(rows: Row[], held: Row[]) {
+/** Some rows come again, as they are now: a record added meanwhile pushes others onto the next page. */
+function joined<Row>(held: Row[], answered: Row[]) {
   const known = new Set(held.map(identityOf))
-  return rows.filter((row) => !known.has(identityOf(row)))
+  const again = new Map<string, Row>()
+  const further: Row[] = []
+  for (const row of answered) {
+    const identity = identityOf(row)
+    if (known.has(identity)) again.set(identity, row)
+    else further.push(row)
+  }
+  const current = again.size ? held.map((row) => again.get(identityOf(row)) ?? row) : held
+  return [...current, ...further]
 }
 
 /** Unchanged rows stay the same objects, so that `PagedList` does not draw them again. */
@@ -68,7 +76,7 @@ export function usePagedList<Row>(source: ListSource<Row>, { query, manual }: Op
     const reply = await ask(asked, held)
     if (!reply) return
     const answered = rowsOf(reply)
-    const rows = [...held, ...newAmong(answered, held)]
+    const rows = joined(held, answered)
     const total = 'total' in reply ? reply.total : null
     const isNothingNew = rows.length === held.length
     // A service that tells no total is asked until a page brings nothing new. One that tells it may
@@ -113,12 +121,13 @@ export function usePagedList<Row>(source: ListSource<Row>, { query, manual }: Op
     }
   }
 
-  const { readNow, readWhenFree } = useReading({
+  const { readNow, readWhenFree, readOn } = useReading({
     read() {
       nextPage = 1
       return load()
     },
     isFilled: () => list.rows.length > 0,
+    failure: () => list.failure,
     manual,
   })
 
@@ -130,7 +139,8 @@ export function usePagedList<Row>(source: ListSource<Row>, { query, manual }: Op
     filters: {},
     reloads: 0,
     async more() {
-      if (list.state === 'more' || list.state === 'failed') (await load())?.()
+      if (list.state === 'failed' && nextPage === 1) await readNow()
+      else if (list.state === 'more' || list.state === 'failed') await readOn(load)
     },
     reload: () => readNow(),
     search(filters) {
@@ -140,7 +150,7 @@ export function usePagedList<Row>(source: ListSource<Row>, { query, manual }: Op
     },
   })
 
-  onAppEvent('reconnected', () => list.state === 'failed' && list.more())
+  onAppEvent('reconnected', () => list.state === 'failed' && readWhenFree())
   if (!manual) {
     list.reload()
     onShowAgain(readWhenFree)

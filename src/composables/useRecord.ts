@@ -39,8 +39,6 @@ export function useRecord<Data>(
   if (context && isEdited) context.isEdited = isEdited
 
   async function readRecord() {
-    // It is read again as soon as the page is shown.
-    if (source.record && context?.shown.value === false) return
     source.failure = ''
     try {
       const reply = await ask()
@@ -60,6 +58,7 @@ export function useRecord<Data>(
   const { readNow: reload, readWhenFree: reloadWhenFree } = useReading({
     read: readRecord,
     isFilled: () => !!source.record,
+    failure: () => source.failure,
     manual: once,
   })
   const source = reactive({ failure: '', reload, reloadWhenFree }) as RecordSource<Data>
@@ -70,7 +69,7 @@ export function useRecord<Data>(
     // So the service tells what another firm has done, but not with which record.
     onAppEvent('userChatMsg', (message) => isWarning(message) && reloadWhenFree())
   }
-  onAppEvent('reconnected', () => source.failure && reload())
+  onAppEvent('reconnected', () => source.failure && reloadWhenFree())
   return source
 }
 

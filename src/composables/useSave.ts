@@ -37,6 +37,10 @@ interface Options<Args extends unknown[], Reply> {
   sayRefusal?(text: string): void
   /** Asked after the checks; a function may find that there is nothing to ask. */
   question?: Question | ((...args: Args) => Question | Promise<Question | undefined>)
+  /**
+   * A call that makes a new record leaves before any `await`: only then does one form make one record
+   * (`sendForm`).
+   */
   send(...args: Args): Promise<Reply>
   /** The toast after a success. */
   success?: string
@@ -120,10 +124,8 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
 
     endTries(tries)
     tries.clear()
-    if (!aside) {
-      unsaved.clear()
-      noteSuccess(context?.page)
-    }
+    if (!aside) unsaved.clear()
+    noteSuccess(context?.page)
     // The page goes on as after a success, since that leads to what is stored.
     if (isStored) await confirm({ text: answer.msg, confirmText: '查看', cancelText: false })
     else if (success) saySuccess(success, reply)
@@ -149,7 +151,7 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
   async function showOutdated(reason?: string) {
     const isUntouched = context && !context.page.sheets.size && !unsaved.wouldLose()
     if (!isUntouched) return offerToReopen(reason)
-    if (!context.followsStored) await showLatest()
+    if (!context.page.followsStored) await showLatest()
     sayRefusal(reason?.endsWith(OPEN_ANEW) ? reason.replace(OPEN_ANEW, IS_OPENED_ANEW) : SHOWN_ANEW)
   }
 

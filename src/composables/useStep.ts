@@ -36,7 +36,10 @@ export function useStep(task: () => Task, dropOpinion: () => unknown) {
     lastShown = step
   }
 
-  /** Answers the reply to the viewer's decision. The step after it may be theirs again. */
+  /**
+   * Answers the reply to the viewer's decision, or to their withdrawal. The step after it may be theirs
+   * again, and is no news to them.
+   */
   function decide(call: Promise<ApiResult>) {
     const decided = call.then((reply) => {
       if (reply.code === 200) lastShown = waitId.value = undefined

@@ -65,13 +65,14 @@ function trackEntries(context: PageContext | undefined, uploads: Set<object>, of
     },
 
     /**
-     * Calls `go` unless something would be lost and the user stays for it. While the page is held, as
-     * for a save, there may soon be nothing left to ask; what a sheet sends is shown by its owner.
+     * Calls `go` unless something would be lost and the user stays for it. While that is being sent,
+     * there may soon be nothing left to ask; what a sheet sends is shown by its owner.
      */
     async leave(go: () => unknown) {
-      if (context?.holds.value && (ofSheet || wouldLose())) {
+      const isSending = () => [...(context?.holds ?? [])].some(({ sends }) => sends)
+      if (isSending() && (ofSheet || wouldLose())) {
         toast(PLEASE_WAIT)
-        await until(() => !context.holds.value)
+        await until(() => !isSending())
         // After a refusal the user stays with what it was about.
         if (!wouldLose()) go()
       } else if (!wouldLose() || (await askToLeave())) go()

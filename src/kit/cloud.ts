@@ -1,4 +1,5 @@
 import { UNANSWERED } from '@common/protocol'
+import { stack } from './stack'
 
 export const NETWORK_TIMEOUT = 60_000
 export const NETWORK_FAILURE = '网络连接失败，请检查网络后重试'
@@ -25,17 +26,20 @@ export async function callCloud<Result>(name: string, body: object, timeout = NE
   }
 }
 
-/** The ids of the calls that got no reply, by what they sent. */
-const unanswered = new Map<string, string>()
+interface SentCall {
+  id: string
+  /** The keys of the pages that were open when it left, the one on top as the last. */
+  openThen: (number | undefined)[]
+}
 
-/** The ids of those that are still on their way. */
-const underWay = new Set<string>()
+/** The calls that got no reply, by what they sent. */
+const unanswered = new Map<string, SentCall>()
 
-/**
- * The ids of the latest calls without a reply. Each may have saved what the page has not heard of
- * yet, and is no colleague's.
- */
-export const ownCalls = () => [...unanswered.values(), ...underWay].slice(-50)
+/** Those that are still on their way. */
+const underWay = new Set<SentCall>()
+
+/** The latest calls without a reply. Each may have saved what the page has not heard of yet. */
+export const unansweredCalls = () => [...unanswered.values(), ...underWay].slice(-50)
 
 /** The ids of those calls without a reply that one form has sent since its last success. */
 export type Tries = Set<string>
@@ -60,7 +64,7 @@ export const triesOfCaller = () => triesNow
 
 /** From now on, what these have sent is no repeat of them any more. */
 export function endTries(tries: Tries) {
-  for (const [content, id] of unanswered) if (tries.has(id)) unanswered.delete(content)
+  for (const [content, { id }] of unanswered) if (tries.has(id)) unanswered.delete(content)
 }
 
 // `randomUUID` is missing where the app is not served over HTTPS.
@@ -79,7 +83,7 @@ export async function callCloudOnce<Result extends { code?: unknown }>(
   tries = triesOfCaller(),
 ) {
   const content = name + JSON.stringify(body)
-  const callId = unanswered.get(content) ?? newCallId()
+  const callId = unanswered.get(content)?.id ?? newCallId()
   const earlier = new Set(tries)
   // Another form that has sent the same was left with its reply lost, and this one may mean a second
   // record. So it names that call too, and hears whether it was carried out.
@@ -89,13 +93,14 @@ export async function callCloudOnce<Result extends { code?: unknown }>(
   const replaces = [...earlier].slice(-50)
   const record = { ...body, ...besides, ...(replaces.length && { replaces }), callId }
 
+  const call = { id: callId, openThen: stack.value.map((page) => page?.key) }
   function keep() {
-    unanswered.set(content, callId)
+    unanswered.set(content, call)
     tries?.add(callId)
   }
 
   unanswered.delete(content)
-  underWay.add(callId)
+  underWay.add(call)
   try {
     const reply = await callCloud<Result>(name, record, timeout)
     if (reply?.code === UNANSWERED) keep()
@@ -104,6 +109,6 @@ export async function callCloudOnce<Result extends { code?: unknown }>(
     keep()
     throw failure
   } finally {
-    underWay.delete(callId)
+    underWay.delete(call)
   }
 }

@@ -34,14 +34,21 @@ function remember(field: EventTarget | null) {
   }
 }
 
+export interface Hold {
+  /** What was entered is on its way, so the way back waits until that has ended. */
+  sends?: boolean
+  /** Called when the user taps or types all the same. */
+  onRefused?(): unknown
+}
+
 /**
  * Has the page and its sheets take nothing by finger, key or input method, until the function that
  * this answers is called. The page still scrolls, and the focus stays where it is. Several holds of
  * one page go on until the last has ended. Questions and notices stand outside of the page.
  */
-export function holdPage({ holds, regions: { root } }: PageContext) {
+export function holdPage({ holds, regions: { root } }: PageContext, hold: Hold = {}) {
   const held = new AbortController()
-  holds.value++
+  holds.add(hold)
 
   /** Captured, since a listener that bubbles would also get the tap by which the page is held. */
   function refuse(events: string[], how: (event: Event) => unknown) {
@@ -63,6 +70,7 @@ export function holdPage({ holds, regions: { root } }: PageContext) {
   refuse(ENTRIES, (event) => {
     event.preventDefault()
     endNotice = toast(PLEASE_WAIT)
+    hold.onRefused?.()
     // The text of an input method can't be refused, but taken out again.
     if (event.type === 'beforeinput' && !event.cancelable) putBack = remember(event.target)
   })
@@ -72,7 +80,7 @@ export function holdPage({ holds, regions: { root } }: PageContext) {
   })
 
   return () => {
-    holds.value--
+    holds.delete(hold)
     held.abort()
     endNotice?.()
   }

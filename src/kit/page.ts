@@ -4,12 +4,12 @@ import {
   inject,
   onMounted,
   onScopeDispose,
-  ref,
   watch,
   type InjectionKey,
   type Ref,
 } from 'vue'
-import { isAsking, questionAsked } from './feedback'
+import { questionAsked } from './feedback'
+import type { Hold } from './hold'
 import type { Page } from './stack'
 
 export type PageEvents = {
@@ -27,11 +27,9 @@ export interface PageContext {
   title: Ref<string>
   /** Whether the title bar's button shows that it is in force. */
   buttonMarked: Ref<boolean>
-  /** How many actions hold the page just now; see `kit/hold.ts`. */
-  holds: Ref<number>
+  /** What holds the page just now. */
+  holds: Set<Hold>
   events: Emitter<PageEvents>
-  /** What the page shows is read again whenever it is shown, and after a refusal. */
-  followsStored?: boolean
   /** Whether the user has entered something into a form that is read again until then. */
   isEdited?(): boolean
   /** The frame's elements: the whole page, its scrolling body, and what stays above and below. */
@@ -63,43 +61,9 @@ export function onShowAgain(handler: () => unknown) {
 /** These are open on pages like sheets, but hold no copy of what the page shows. */
 const menus = new WeakSet<object>()
 
-const dialogsOver = (page: Page) =>
+/** The dialogs, sheets and questions that may hold copies of what the page shows. */
+export const openOver = (page: Page) =>
   [...page.sheets, questionAsked()].filter((open) => open && !menus.has(open))
-
-/**
- * Called when the page is read. Answers a function that tells, once the reply is there, whether the
- * user is at work on what was shown before: in a dialog or at a question that has been opened since, or
- * in the form itself.
- */
-export function watchCopies({ page, isEdited }: PageContext) {
-  const openBefore = new Set(dialogsOver(page))
-  return () => !!isEdited?.() || dialogsOver(page).some((open) => !openBefore.has(open))
-}
-
-/**
- * Answers a function that asks for `read`, which runs once the page is shown and nothing is open over
- * it. A dialog holds copies of what the page showed, and a question is answered by that. If it were
- * read anew below them, the user's save would undo, or agree to, what they have never seen.
- */
-export function useReadWhenFree(read: () => unknown) {
-  const context = usePage()
-  context.followsStored = true
-  const { page, shown } = context
-  // What stands in a sheet itself does not wait for that.
-  const openBefore = page.sheets.size
-  const isDue = ref(false)
-  const isFree = () =>
-    shown.value && page.sheets.size <= openBefore && !isAsking() && !context.isEdited?.()
-  watch(
-    () => isDue.value && isFree(),
-    (goes) => {
-      if (!goes) return
-      isDue.value = false
-      read()
-    },
-  )
-  return () => void (isDue.value = true)
-}
 
 /** The first showing too. */
 export function onShow(handler: () => unknown) {

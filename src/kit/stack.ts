@@ -15,6 +15,8 @@ export interface Page {
   isTab: boolean
   /** What the page offers through `defineExpose`. */
   exposed?: unknown
+  /** What the page shows is read again whenever it is shown, and after a refusal. */
+  followsStored?: boolean
   /** Each closes something that is open on the page, the latest last. Going back does that first. */
   sheets: Set<() => unknown>
   /** The last one that answers true keeps the page from going back. */

@@ -87,9 +87,9 @@ export interface OpenCall extends Context {
   /** Those that it rests on without saving them, such as those that its address names. Refused likewise. */
   basis: Set<number>
   touched: Set<number>
-  /** By record id, the latest save that the page has seen, and its own calls that got no reply. */
+  /** By record id, the latest save that the page has seen, and its own calls that have got no reply yet. */
   seen: Record<string, string>
-  lost: string[]
+  own: string[]
   /** The figures with which its form began, and which the user has left as they were. */
   shown: Record<string, number>
   changed: Map<number, boolean>

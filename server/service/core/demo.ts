@@ -54,7 +54,7 @@ export function createDemo(context: Context, dispatch: Dispatch) {
       basis: new Set(),
       touched: new Set(),
       seen: {},
-      lost: [],
+      own: [],
       shown: {},
       changed: new Map(),
     }

@@ -102,7 +102,7 @@ export function createDispatcher(context: ServiceContext): Dispatch {
 
   async function run(record: CallRecord, address = '') {
     const { method = 'get', url, data, header, callId } = record
-    const { seen = {}, lost = [], shown = {} } = record
+    const { seen = {}, lost = [], own = lost, shown = {} } = record
     const [pathname, query] = url.split(/\?(.*)/s)
     const { route, path } = findRoute(method.toUpperCase(), pathname) ?? refuse('接口不存在', 404)
     const token = bearerOf(header)
@@ -119,7 +119,7 @@ export function createDispatcher(context: ServiceContext): Dispatch {
       ...recordsOf(context, route, { ...caller, path, body: data }),
       body: data,
       seen,
-      lost,
+      own,
       shown,
       input: { ...parseQuery(query), ...(isRecord(data) ? data : {}) },
       changed: new Map(),

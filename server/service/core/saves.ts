@@ -18,7 +18,7 @@ export const latestSaveOf = ({ store }: OpenCall, record: number) =>
 
 /** Whether somebody has saved the record since the page read it; no, where it has not read it. */
 export const isOutdated = (call: OpenCall, record: number) =>
-  record in call.seen && ![call.seen[record], ...call.lost].includes(latestSaveOf(call, record))
+  record in call.seen && ![call.seen[record], ...call.own].includes(latestSaveOf(call, record))
 
 /** For a step that rests on more than its form. The refusal names what the page does not show yet. */
 export function checkSeen(call: OpenCall, record: number, news = '内容已被修改') {
@@ -81,5 +81,6 @@ export function answerUpToDate<Reply extends object>(
   }
 
   if (!told.length || Array.isArray(reply)) return reply
-  return { ...reply, saves: Object.fromEntries(told.map((id) => [id, latestSaveOf(call, id)])) }
+  const saves = Object.fromEntries(told.map((id) => [id, latestSaveOf(call, id)]))
+  return { ...reply, saves, ...(isSave && { isSave }) }
 }

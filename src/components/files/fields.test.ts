@@ -39,7 +39,7 @@ function formWith(field: () => VNode) {
   const context = {
     page: { sheets: new Set(), backHandlers: new Set() },
     regions: { root: document.body, body: document.body, footer: document.body },
-    holds: ref(0),
+    holds: new Set(),
   }
   const page = mount(
     {

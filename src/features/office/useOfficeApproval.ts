@@ -58,7 +58,7 @@ export function useOfficeApproval(source: RecordSource<OfficeForm>, type: number
 
   const adopt = () => take(decide(examineAdopt(decision())))
   const reject = () => take(decide(examineReject(decision())))
-  const revoke = () => take(approvalRevoke({ bissId: id, bissType: type, taskFrom }))
+  const revoke = () => take(decide(approvalRevoke({ bissId: id, bissType: type, taskFrom })))
 
   return reactive({ waitId, round, opinion, adopt, reject, revoke })
 }

@@ -10,6 +10,8 @@ import { chooseAction, goodsLine, openFromWorkbench } from './support/steps'
 
 // Whoever stands in a yard does not wait for the reply before they go on.
 
+const ORDER_PAGE = '/pages/purchase/purchase-detail/purchase-detail'
+
 /** From now on no such call is answered, until the function that this answers is called. */
 async function holdReplies(phone: Phone, call = /./) {
   let release = () => {}
@@ -79,6 +81,39 @@ test('an order is not saved with a line that is just being deleted', async ({
     demo.as(PEOPLE.trader).get(`${ORDER_PATH}/${id}`),
   )
   expect(itemList).toHaveLength(1)
+})
+
+test('a line whose deletion comes late is not stored again by a form that was opened meanwhile', async ({
+  server,
+  phoneOf,
+}) => {
+  const { id } = await server.arrange((demo) => demoOrder(demo, PURCHASE_ORDER.draft))
+  const phone = await phoneOf(PEOPLE.trader, `${ORDER_PAGE}?id=${id}`)
+  await chooseAction(phone, '操作', '修改')
+  await phone.settle()
+  let arrive = () => {}
+  const arrival = new Promise<void>((resolve) => (arrive = resolve))
+  // It is carried out then, but its reply stays on the way.
+  const carriedOut = new Promise<unknown>((resolve) =>
+    phone.page.route('**/cloud/ksn-request', async (route) => {
+      if (route.request().postDataJSON().method !== 'delete') return route.fallback()
+      await arrival
+      resolve(await route.fetch())
+    }),
+  )
+  await goodsLine(phone, 0).getByText('删除').tap()
+  await phone.page.getByRole('dialog').getByText('确定', { exact: true }).tap()
+  await phone.screen.getByRole('button', { name: '返回' }).tap()
+  await phone.isAt(ORDER_PAGE)
+  await chooseAction(phone, '操作', '修改')
+  await expect(goodsLine(phone, 1)).toBeVisible()
+
+  arrive()
+  await carriedOut
+  await phone.screen.getByText('保存提交').tap()
+  await phone.isTold('内容已被修改，现在显示的是最新内容')
+  await expect(goodsLine(phone, 0)).toBeVisible()
+  await expect(goodsLine(phone, 1)).toBeHidden()
 })
 
 test('a tab leads away from a deletion, which ends all the same', async ({ phoneOf }) => {

@@ -47,4 +47,11 @@ test('what others have saved counts as seen once it is shown, and what the user 
   expect(seen()).toEqual({ 1: 'own' })
   stack.value = [below]
   expect([seen(), ownSavesOf(below)]).toEqual([{ 1: 'own' }, 1])
+
+  // A form that was opened while the call was on its way may show what was there before.
+  const [openThen, saving] = [stack.value, seenSaves()]
+  stack.value = [below, { query: {} } as Page]
+  seen()
+  noteSaves(saving, { saves: { 1: 'late' }, isSave: true }, { openThen })
+  expect(seen()).toEqual({ 1: 'own' })
 })

@@ -49,13 +49,15 @@ test('a search starts at page 1, and the late page of the old rows is dropped', 
   expect(ids()).toEqual([9])
 })
 
-test('a row that a new record pushes onto the next page shows once, and the list ends', async () => {
+test('a row that a new record pushes onto the next page shows once, as it is now, and the list ends', async () => {
   const { list, ids, answer } = listOnHold()
-  for (const reply of [page(3, 1, 2), page(4, 2, 3), page(4)]) {
+  const next = page(4, 2, 3)
+  for (const reply of [page(3, 1, 2), next, page(4)]) {
     await answer(reply)
     list.more()
   }
   expect([ids(), list.state]).toEqual([[1, 2, 3], 'noMore'])
+  expect(list.rows[1]).toBe(next.rows[0])
 })
 
 test('without a total it reads on until a page brings nothing new', async () => {

@@ -2,6 +2,7 @@ import { BUYING_FIRM } from '@server/service/account/seed'
 import { expect, PEOPLE, test } from './support/road'
 import { SAMPLES } from './support/samples'
 import { DEMO_CODE, DEMO_PASSWORD } from './support/server'
+import { answer } from './support/steps'
 
 const SETTINGS = '/pages/my/settings/settings/settings'
 
@@ -39,9 +40,13 @@ test('a changed password logs out, and is the one that logs in', async ({ phoneO
   await phone.tap('立即修改')
   await phone.isTold('确认密码和新密码不一致')
 
+  // A firm's own service may end the login with the old password.
+  await answer(phone, /logout/, { code: 401 })
   await phone.type('请输入确认密码', 'new-secret')
   await phone.tap('立即修改')
   await phone.isAt('/pages/login/login')
+  await phone.back()
+  await phone.isAt('/pages/index/new_index')
 
   async function logIn(password: string) {
     const { uuid } = await server.call('get', '/code')

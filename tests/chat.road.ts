@@ -51,6 +51,10 @@ test('two colleagues chat with text, emoji and attachments, and the counts follo
   await box.evaluate((area: HTMLTextAreaElement, text) => (area.value = text), long)
   for (const key of ['A', 'X', 'V']) await box.press(`ControlOrMeta+${key}`)
   await expect(box).toHaveValue(long)
+  // From the keyboard's own clipboard.
+  await box.clear()
+  await director.page.keyboard.insertText(long)
+  await expect(box).toHaveValue(long)
   await write(director, '在，请讲')
   await expect(bubbles(manager)).toHaveText(['王总在吗👍', '在，请讲'])
   await button(manager, '查看图片').tap()

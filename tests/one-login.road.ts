@@ -1,5 +1,5 @@
-import { addMember, userByPhone } from '@server/service/account/people'
-import { BUYING_FIRM, SUPPLYING_FIRM } from '@server/service/account/seed'
+import { addMember, firms, userByPhone } from '@server/service/account/people'
+import { BUYING_FIRM, SUPPLYING_FIRM, TRADERS_SECOND_FIRM } from '@server/service/account/seed'
 import { acceptAgreement, COMPANY_LIST, typePassword } from './support/account'
 import type { Phone } from './support/phone'
 import { expect, PEOPLE, test } from './support/road'
@@ -74,19 +74,21 @@ test('a form saves under the same person and company, whatever login they have b
   await phone.sees('陈小立')
 })
 
+/** As a firm's own service does it overnight. */
+async function endLogin(phone: Phone, server: TestServer) {
+  const token = await phone.page.evaluate(() => localStorage.getItem('Dozor-Token'))
+  await server.call('post', '/auth/logout', {}, token!)
+}
+
 test('a form outlasts the end of the login, but only for the same person', async ({
   phoneOf,
   server,
 }) => {
   const phone = await phoneOf(PEOPLE.trader, SETTINGS)
   await phone.sees('陈立')
-  const endLogin = async () => {
-    const token = await phone.page.evaluate(() => localStorage.getItem('Dozor-Token'))
-    await server.call('post', '/auth/logout', {}, token!)
-  }
 
   await startRenaming(phone)
-  await endLogin()
+  await endLogin(phone, server)
   await phone.tap('确认修改')
   await phone.isAt(LOGIN)
   await phone.isTold('请重新登录')
@@ -98,11 +100,47 @@ test('a form outlasts the end of the login, but only for the same person', async
   await phone.sees('陈小立')
 
   await startRenaming(phone)
-  await endLogin()
+  await endLogin(phone, server)
   await phone.tap('确认修改')
   await phone.isAt(LOGIN)
   await logIn(phone, PEOPLE.manager)
   await phone.isAt('/pages/index/new_index')
+})
+
+test('what could not be read as the login had ended is there after the next one', async ({
+  phoneOf,
+  server,
+}) => {
+  const phone = await phoneOf(PEOPLE.trader, '/pages/sales/sales-add/sales-add')
+  await phone.settle()
+  await endLogin(phone, server)
+  await phone.tap('请选择客户')
+  await phone.isAt(LOGIN)
+  await phone.isTold('请重新登录')
+  await logIn(phone, PEOPLE.trader)
+  await phone.sees('上海浦筑建设工程有限公司')
+
+  await endLogin(phone, server)
+  await phone.page.reload()
+  await phone.isAt(LOGIN)
+  await phone.isTold('请重新登录')
+})
+
+test('a company that gets certified after a login for it is no other login', async ({
+  phoneOf,
+  server,
+}) => {
+  const phone = await phoneOf(PEOPLE.trader, SETTINGS)
+  await phone.tap('退出登录')
+  await phone.tab('工作台')
+  await logIn(phone, PEOPLE.trader, TRADERS_SECOND_FIRM.entName)
+  await phone.isAt('/pages/index/new_index')
+  await server.arrange(async ({ context }) => {
+    const [, id] = userByPhone(context, PEOPLE.trader)!.firmIds
+    firms.update(context, { id }, { isAuth: 1 })
+  })
+  await phone.tap('采购订单')
+  await phone.isAt('/pages/purchase/purchase-list/purchase-list')
 })
 
 test('without a service the app keeps its user, says so, and links once it answers', async ({

@@ -27,8 +27,14 @@ test('a work order is written, assigned, answered and closed', async ({ phoneOf,
   await trader.isTold('请选择受理人')
   await tickAcceptor(trader, '请选择受理人', '李敏')
 
-  await trader.screen.locator('[contenteditable]').tap()
-  await trader.page.keyboard.type('第三行')
+  const editor = trader.screen.locator('[contenteditable]')
+  await editor.tap()
+  // As an input method leaves the first line in Safari.
+  await editor.evaluate((area) => {
+    area.textContent = '第三行'
+    getSelection()!.collapse(area.firstChild, 3)
+    area.dispatchEvent(new CompositionEvent('compositionend'))
+  })
   await tool(trader, '加粗').tap()
   await expect(tool(trader, '加粗')).toHaveAttribute('aria-pressed', 'true')
   await trader.page.keyboard.type('净重')
@@ -40,7 +46,7 @@ test('a work order is written, assigned, answered and closed', async ({ phoneOf,
   await expect(trader.screen.getByAltText('图像')).toBeVisible()
   await tool(trader, '撤销').tap()
   await expect(trader.screen.getByAltText('图像')).toBeHidden()
-  await expect(trader.screen.locator('[contenteditable]')).toContainText('毛重')
+  await expect(editor).toContainText('毛重')
   await tool(trader, '重做').tap()
   await tool(trader, '创建工单').tap()
   await expect(trader.card('磅单数字看不清')).toContainText('处理中')

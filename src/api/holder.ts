@@ -75,7 +75,9 @@ export async function readHolder(read: () => Promise<UserInfo>) {
   const named = { person: user.userId, firm: user.tenantId }
   const isOther = holder && !isSame(holder, named)
   if (isOther) {
-    const changedHere = !known || (!isConfirmed && storedLogin() === known)
+    // A login works for no company until the one that it is for gets certified.
+    const mayDiffer = !isConfirmed || !storedHolder()?.firm
+    const changedHere = !known || (mayDiffer && storedLogin() === known)
     if (!changedHere) await refuse(user, tenantList)
     forgetCovered()
   }

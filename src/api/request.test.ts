@@ -112,6 +112,11 @@ describe('the reply', () => {
     ['fails', () => Promise.reject(new TypeError()), '网络连接失败'],
     ['hangs', cutOff, '请求超时'],
     ['ends at a proxy', async () => new Response('<html>'), '服务暂时不可用'],
+    [
+      'ends at a gateway',
+      async () => Response.json({ status: 504 }, { status: 504 }),
+      '服务暂时不可用',
+    ],
   ])(
     'that never comes, as the line %s, fails the call and keeps the token',
     async (_, line, text) => {

@@ -16,7 +16,10 @@ export async function callCloud<Result>(name: string, body: object, timeout = NE
       body: JSON.stringify(body),
       signal: patience.signal,
     })
-    return (await response.json()) as Result
+    const reply = await response.json()
+    // This is the gateway's own reply: nobody knows whether the call was carried out.
+    if (response.status >= 500 && typeof reply?.code !== 'number') throw response
+    return reply as Result
   } catch {
     if (patience.signal.aborted) throw '请求超时，请稍后重试'
     // A proxy before our server answers with a page while that is away.

@@ -58,6 +58,14 @@ export async function createEditor(
     return squire
   }
 
+  // Where an input method replaces all text of the only line, WebKit takes the line itself away.
+  squire.addEventListener('compositionend', () => {
+    if (!/^(#text|BR)$/.test(area.firstChild?.nodeName ?? '')) return
+    const { startContainer, startOffset } = squire.getSelection()
+    area.append(squire.createDefaultBlock([...area.childNodes]))
+    getSelection()!.collapse(startContainer, startOffset)
+  })
+
   function formats() {
     const styles = Object.entries(STYLES).filter(([, [tag]]) => squire.hasFormat(tag))
     const cursor = squire.getSelection().startContainer

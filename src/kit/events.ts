@@ -18,7 +18,7 @@ export type AppEvents = {
   turnedAway: void
   /** A call was answered, after one that was not. */
   answeredAgain: void
-  /** The service answers again, after it could not be reached. */
+  /** What could not be read may be there now: the service answers again, or the user has logged in. */
   reconnected: void
   /** A page that the user had left by then has saved something: what is open may be older than that. */
   savedLate: void

@@ -1,12 +1,15 @@
 import { watch } from 'vue'
 import { HOLDER_CHANGED } from '@/api/holder'
+import { SESSION_EXPIRED } from '@/api/request'
 import { getToken } from '@/kit/auth'
 import { appEvents } from '@/kit/events'
 import { toast } from '@/kit/feedback'
+import { navigateTo, reLaunch } from '@/kit/navigation'
 import { askToNotify, onNotificationTap, pushClientId } from '@/kit/notifications'
+import type { Route } from '@/kit/page-table'
 import { topPage } from '@/kit/stack'
 import { useUserStore } from '@/store/modules/user'
-import { coalesced, wait } from './async'
+import { coalesced, until, wait } from './async'
 import { configClick } from './configClick'
 import { mayOpen } from './interceptor'
 import { initUnreadAmount, openFromNotification, receiveFrame, showUnread } from './messages'
@@ -38,6 +41,25 @@ export const restoreLogin = coalesced(async () => {
   initUnreadAmount()
 })
 
+let isLoggingOut = false
+
+/** Who logs out leaves all pages, whichever they are on by now. `next` opens over the home page. */
+export async function logOut(next?: Route) {
+  isLoggingOut = true
+  await useUserStore()
+    .LogOut()
+    .finally(() => (isLoggingOut = false))
+  await reLaunch('/pages/index/new_index')
+  if (next) await navigateTo(next)
+}
+
+/** The login page opens over a page that needs a login, and that is as it was once the user is back. */
+async function askToLogIn() {
+  // At launch, the service may answer before the first page is there.
+  if (!topPage.value) await until(() => !!topPage.value)
+  if (!mayOpen(topPage.value!.route)) toast(SESSION_EXPIRED)
+}
+
 async function initAppCid() {
   const user = useUserStore()
   askToNotify()
@@ -49,12 +71,15 @@ async function initAppCid() {
 export function installListeners() {
   const user = useUserStore()
 
-  appEvents.on('loginsuccess', () => restoreLogin().then(initAppCid))
+  appEvents.on('loginsuccess', async () => {
+    await restoreLogin()
+    appEvents.emit('reconnected')
+    await initAppCid()
+  })
   appEvents.on('answeredAgain', redialSocket)
   appEvents.on('sessionExpired', () => {
     user.$reset()
-    // The guard opens the login page over a page that needs a login.
-    if (topPage.value) mayOpen(topPage.value.route)
+    if (!isLoggingOut) askToLogIn()
   })
   // The next page that they open has the user read again, and leads them on.
   appEvents.on('turnedAway', () => (user.isGetInfo = 0))

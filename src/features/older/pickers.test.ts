@@ -82,3 +82,14 @@ test.each([
   expect(await picksOf(picker, [])).toEqual([])
   expect(toast).toHaveBeenLastCalledWith(reason)
 })
+
+test('the customer picker searches while one types', async () => {
+  await addCustomer(1, 1)
+  callAs(trader)
+  const { screen } = await mountInPage(() => () => h(CustomerPick, { modelValue: true }))
+  await flushPromises()
+  expect(screen.text()).toContain(NAME)
+  await screen.find('input').setValue('没有')
+  await flushPromises()
+  expect(screen.text()).not.toContain(NAME)
+})

@@ -1,3 +1,4 @@
+import { sameId } from '@common/loose'
 import { pageHolder } from '@/api/holder'
 import { loginToCompany } from '@/api/tenant'
 import { useFollowUp } from '@/composables/useFollowUp'
@@ -17,12 +18,14 @@ const LOGIN = '/pages/login/login'
 export function useCompanyEntry() {
   const followUp = useFollowUp()
 
-  async function goOn(token: string) {
+  async function goOn(token: string, companyId: number) {
     const [former, open] = [pageHolder(), stack.value]
     adoptLogin(token)
     // The guard must know this user and company before the first tap on the home page.
     await useUserStore().GetInfo()
-    const isSame = !!former && former === pageHolder()
+    // The service names no company that is not certified yet.
+    const isForSame = !former?.firm || sameId(former.firm, companyId)
+    const isSame = !!former && former === pageHolder() && isForSame
     const leave = () => (isSame && closeFrom(LOGIN)) || switchTab('/pages/index/new_index')
     // Whoever has gone back meanwhile can stay there, but not on what was opened for somebody else.
     const isOthers = !!former && !isSame && open.includes(topPage.value)
@@ -33,6 +36,6 @@ export function useCompanyEntry() {
     send: (token: string, companyId: number) => withLoading(loginToCompany(token, companyId)),
     success: '登录成功',
     failure: '登录失败',
-    after: (_, token) => goOn(token),
+    after: (_, token, companyId) => goOn(token, companyId),
   }).save
 }

@@ -54,6 +54,8 @@ async function recordWithPeriods(trader: Phone) {
   await trader.tap('确认')
   await trader.isAt(DETAIL)
   await chooseAction(trader, '操作', '修改账期')
+  // As when the phone has dropped the page while another app was in front.
+  await trader.page.reload()
   await expect(trader.screen.getByPlaceholder('请填写回款比例').nth(1)).toHaveValue('60')
   await trader.back()
 }

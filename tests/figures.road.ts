@@ -106,11 +106,21 @@ test("the keyboard's next key replaces a figure as a tap does, and an extension 
   const [weight, price] = ['请输入重量', '请输入采购单价'].map((name) =>
     phone.screen.getByPlaceholder(name),
   )
+  // Fingers that give a field no focus: one taps its unit, another scrolls.
+  await phone.screen.getByText('吨', { exact: true }).first().tap()
   await price.tap()
+  const finger = await phone.page.context().newCDPSession(phone.page)
   for (const [field, figure] of [
     [weight, '30.4'],
     [price, '12.5'],
   ] as const) {
+    const { x, y } = (await field.boundingBox())!
+    await finger.send('Input.synthesizeScrollGesture', {
+      x: x + 5,
+      y: y + 5,
+      yDistance: -50,
+      gestureSourceType: 'touch',
+    })
     // That key gives no event of its own.
     await field.evaluate((input) => input.focus())
     await phone.page.keyboard.type(figure)

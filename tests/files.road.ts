@@ -129,6 +129,8 @@ test('the viewers say so when they cannot show what they are given', async ({ ph
   const cases = [
     ['/pages/webview/webview', { openUrl: script }, '无法打开该地址'],
     ['/pages/webview/webview', { url: '1', orderId: '7' }, '无法打开该地址'],
+    // So it stands there after a reload, which loses an address that was handed over.
+    ['/pages/webview/webview', { title: '确认签收' }, '请返回后重新打开'],
     ['/pages/pdfshow/pdfshow', { pdf: script }, '无法打开该地址'],
     ['/pages/pdfshow/pdfshow', { pdf: DEMO_FILES.voucher }, '文件无法打开'],
     ['/pages/video/video', { videoUrl: '/files/gone.mp4' }, '视频无法播放'],

@@ -180,6 +180,16 @@ test('a form that is opened again at once shows what the user has just saved', a
   arrive()
   await chooseAction(phone, '操作', '修改账期')
   await expect(shares.first()).toHaveValue('50')
+
+  await phone.page.goto('/pages/my/settings/settings/settings')
+  await phone.tap('昵称')
+  const name = phone.screen.getByPlaceholder('请修改姓名')
+  await name.fill('陈小立')
+  const readUser = await holdReadings(phone)
+  await phone.screen.getByText('确认修改').tap()
+  await phone.screen.getByText('昵称').tap()
+  await expect(name).toHaveValue('陈小立')
+  readUser()
 })
 
 test('a contract that was changed under the question is not confirmed, and follows what its buyer does', async ({

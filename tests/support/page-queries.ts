@@ -1,5 +1,5 @@
 import { APPROVAL, OFFICE_APPROVAL } from '@common/approval'
-import { CONTRACT, CONTRACT_TYPE } from '@common/contract'
+import { CONTRACT, CONTRACT_TYPE, PERIODS_PAGE } from '@common/contract'
 import { CONVERSATION } from '@common/conversation'
 import { PURCHASE_ORDER } from '@common/purchase-order'
 import { SALES_ORDER } from '@common/sales-order'
@@ -106,6 +106,10 @@ export async function pageQueries(demo: Demo): Promise<Partial<Record<PageName, 
     'contract/contract-detail/contract-detail': byId('contract', { contractType: sales }),
     'contract/contract-detail/sales-detail': byId('contract', { contractType: sales }),
     'contract/contract-detail/purchase-detail': byId('contract', { contractType: purchase }),
+    'contract/contract-detail/account_period': {
+      type: PERIODS_PAGE.changing,
+      ...byId('contract', { contractType: sales }),
+    },
     'contract/contract-detail/agreement': byId('agreement'),
     'contract/contract-detail/agreementEdit': {
       contractId: idOf('contract', { status: CONTRACT.approved }),

@@ -57,13 +57,8 @@ test('a search sends what was chosen, and the sheet opens with it again', async 
   expect(screen.get('.nav-bar [aria-pressed=true]').text()).toBe('筛选')
   await tap('筛选')
   await tap('全部', '[aria-label=请选择经办人]')
-  await tap('搜索')
-  expect(search).toHaveBeenLastCalledWith({
-    searchName: '北辰',
-    status: '2',
-    goodsCate: '螺纹钢',
-    params: {},
-  })
+  for (const text of ['请选择品名规格材质', '清除', '搜索']) await tap(text)
+  expect(search).toHaveBeenLastCalledWith({ searchName: '北辰', status: '2', params: {} })
 })
 
 test.each([

@@ -1,0 +1,41 @@
+import { flushPromises } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import { h } from 'vue'
+import { OFFICE_APPROVAL } from '@common/approval'
+import { CONVERSATION, type Msg } from '@common/conversation'
+import { conversationsOf } from '@server/service/messages/demo'
+import { demoOfficeForm } from '@server/service/office/demo'
+import { testService } from '@server/service/testing'
+import { appEvents } from '@/kit/events'
+import { callAs, mountInPage } from '../../../tests/support/mount'
+import ApprovalList from './approvemsglist.vue'
+
+const { demo, manager } = await testService()
+
+test('a tap does not approve the card that has just come under the finger', async () => {
+  await demoOfficeForm(demo, OFFICE_APPROVAL.expense)
+  const notices = (await conversationsOf(manager)).find(
+    ({ type }) => type === CONVERSATION.approvals,
+  )
+  callAs(manager)
+  const { screen } = await mountInPage(() => () => h(ApprovalList), {
+    conversation_id: String(notices!.id),
+  })
+  const first = () => screen.get('.approval-card')
+  const agree = async () => {
+    await first().get('footer .text-primary').trigger('click')
+    await flushPromises()
+  }
+  expect(first().text()).toContain('报销申请审批')
+
+  await demoOfficeForm(demo, OFFICE_APPROVAL.seal)
+  appEvents.emit('userApproveChatMsg', {} as Msg)
+  await vi.waitFor(() => expect(first().text()).toContain('用章申请审批'))
+  await agree()
+  expect(screen.text()).toContain('列表刚刚更新，请核对后再操作')
+  expect(first().text()).not.toContain('已同意')
+
+  vi.setSystemTime(Date.now() + 1000)
+  await agree()
+  await vi.waitFor(() => expect(first().text()).toContain('已同意'))
+})

@@ -59,7 +59,7 @@ test('a purchase order follows how much of it is sold, in both directions', asyn
   // Closed by hand, it offers its rest no more, until its state is set anew.
   await setState(purchase, PURCHASE_ORDER.sold)
   expect(await stateOf(purchase)).toBe(PURCHASE_ORDER.sold)
-  await expect(demoSaleForm(trader, [purchase.id])).rejects.toThrow('请选择待销售')
+  await expect(demoSaleForm(trader, [purchase.id])).rejects.toThrow('已售完')
   await setState(purchase, PURCHASE_ORDER.awaitsSale)
   expect(await stateOf(purchase)).toBe(PURCHASE_ORDER.partlySold)
 
@@ -79,7 +79,7 @@ test('only delivered goods of one customer can be sold together', async () => {
   const formWith = ({ id }: { id: number }) => demoSaleForm(trader, [delivered.id, id])
 
   await expect(formWith(ofAnother)).rejects.toThrow('不同的客户')
-  await expect(formWith(waiting)).rejects.toThrow('请选择待销售')
+  await expect(formWith(waiting)).rejects.toThrow('正在修改或发货')
   await setState(waiting, PURCHASE_ORDER.awaitsSale)
   await expect(formWith(waiting)).rejects.toThrow('没有已卸货的产品')
 

@@ -10,6 +10,7 @@ import { refuse } from '../core/reply'
 import { listPage, resource, type Scope } from '../core/resource'
 import { get, post, put } from '../core/route'
 import { parseLines } from '../goods-lines/fields'
+import { tellLines } from '../goods-lines/sources'
 import { agreementRoutes, removeAgreements } from './agreements'
 import { readContract, readPeriods } from './forms'
 import { purchaseContractOf } from './lookups'
@@ -65,7 +66,7 @@ const saveLines = (contract: ContractRecord, call: Call) =>
 
 const contractRoutes = [
   ...resource(PATH, contracts, {
-    getVisible: contractView,
+    getVisible: (contract, call) => tellLines(call, contractView(contract, call)),
     add: (call) => ({
       ...readContract(call),
       ...UNSUBMITTED,

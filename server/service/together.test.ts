@@ -36,6 +36,8 @@ import { RELAY_PATH } from './relays/records'
 import { demoDelivered, demoSaleForm, demoSalesOrder, type Prices } from './sales-orders/demo'
 import { SALES_ORDER_PATH } from './sales-orders/records'
 import { demoCorrect, demoStatement } from './statements/demo'
+import { noticeForm } from './shipping-notices/demo'
+import { NOTICE_PATH } from './shipping-notices/records'
 import { testService } from './testing'
 import { demoDispatch, demoPublish } from './transport/demo'
 import { demoInbound, demoWarehouse, inboundRow } from './warehouse/demo'
@@ -80,6 +82,11 @@ async function amend(change: (lines: GoodsItem[]) => object[]) {
   await approval.approve()
 }
 
+const setPeriods = (actor: Actor, { id }: { id: number }) => {
+  const steelContractPricing = [{ contractDays: 45, contractProportion: 100 }]
+  return actor.post(`${CONTRACT_PATH}/updateSteelContractPricing`, { id, steelContractPricing })
+}
+
 /** A form begins with a sales contract, and a colleague changes that meanwhile. */
 async function begunWithContract(
   form: 'order' | 'plan' | 'price check',
@@ -95,11 +102,9 @@ async function begunWithContract(
     ],
   } satisfies Record<string, [path: string, body: object]>
   const [path, body] = begun[form]
-  const steelContractPricing = [{ contractDays: 45, contractProportion: 100 }]
   const changes = {
     weight: () => amend(cut),
-    periods: (actor: Actor) =>
-      actor.post(`${CONTRACT_PATH}/updateSteelContractPricing`, { id, steelContractPricing }),
+    periods: (actor: Actor) => setPeriods(actor, { id }),
     project: (actor: Actor) =>
       actor.put(`${CONTRACT_PATH}/updateProjectContract`, { id, project: '二期' }),
   }
@@ -110,8 +115,23 @@ async function begunWithContract(
   }
 }
 
+/** A colleague changes a plan, while `begin` goes on from what it was. */
+async function planChanged(
+  changesOf: (plan: PurchasePlan) => object,
+  begin: (actor: Actor, plan: PurchasePlan) => Promise<unknown>,
+): Promise<Deal> {
+  const plan = await newPlan()
+  return {
+    read: readAt(`${PLAN_PATH}/${plan.id}`),
+    first: (actor) => actor.put(PLAN_PATH, { ...plan, ...changesOf(plan) }),
+    second: (actor) => begin(actor, plan),
+  }
+}
+
+const notify = (actor: Actor, plan: PurchasePlan) => actor.post(NOTICE_PATH, noticeForm(demo, plan))
+
 const priceAnew = async (actor: Actor, plan: PurchasePlan) =>
-  actor.post(`${PLAN_PATH}/addPurchasePricing`, await pricingForm(actor, plan, OFFERS))
+  actor.post(`${PLAN_PATH}/addPurchasePricing`, await pricingForm(trader, plan, OFFERS))
 
 async function planDeleted({ list = '', first = priceAnew } = {}): Promise<Deal> {
   const plan = await newPlan()
@@ -211,15 +231,15 @@ const refused: Record<string, () => Promise<Deal>> = {
   'a plan is made of a contract that was cut': () => begunWithContract('plan', 'weight'),
   'a plan is priced whose contract has other periods by now': () =>
     begunWithContract('price check', 'periods'),
-  async 'a plan is priced whose lines were cut'() {
-    const plan = await newPlan()
-    const shorter = { ...plan, itemList: cut(plan.itemList) }
-    return {
-      read: readAt(`${PLAN_PATH}/${plan.id}`),
-      first: (actor) => actor.put(PLAN_PATH, shorter),
-      second: (actor) => priceAnew(actor, plan),
-    }
+  async 'a plan is priced that has another contract by now'() {
+    const other = demoContract(trader, CONTRACTS.sections)
+    await setPeriods(trader, other)
+    return planChanged(() => ({ salesContractId: other.id }), priceAnew)
   },
+  'a plan is priced that was cut': () =>
+    planChanged(({ itemList }) => ({ itemList: cut(itemList) }), priceAnew),
+  'a shipping notice is written for a plan that was cut': () =>
+    planChanged(({ itemList }) => ({ itemList: cut(itemList) }), notify),
   async 'a price check is submitted at a new price'() {
     const { read, reprice, approval } = await priced()
     return { read, first: reprice, second: (actor) => approval.submit(actor) }
@@ -474,12 +494,10 @@ const advised: Record<string, () => Promise<Advice>> = {
     }
   },
   async 'a line of a plan is deleted that is priced'() {
-    const plan = await newPlan()
-    const rest = { ...plan, itemList: plan.itemList.slice(1) }
+    let rest: PurchasePlan
+    const drop = (plan: PurchasePlan) => (rest = { ...plan, itemList: plan.itemList.slice(1) })
     return {
-      read: readAt(`${PLAN_PATH}/${plan.id}`),
-      first: (actor) => actor.put(PLAN_PATH, rest),
-      second: (actor) => priceAnew(actor, plan),
+      ...(await planChanged(drop, priceAnew)),
       says: '已不在采购计划中，请删除后再保存',
       onward: (actor) => priceAnew(actor, rest),
     }
@@ -561,14 +579,9 @@ const sideBySide: Record<string, () => Promise<Deal>> = {
     const price = (actor: Actor) => priceAnew(actor, plan)
     return { read: readAt(`${PLAN_PATH}/${plan.id}`), first: price, second: price }
   },
-  async 'a plan is priced while it is renamed'() {
-    const plan = await newPlan()
-    return {
-      read: readAt(`${PLAN_PATH}/${plan.id}`),
-      first: (actor) => actor.put(PLAN_PATH, { ...plan, name: '改名' }),
-      second: (actor) => priceAnew(actor, plan),
-    }
-  },
+  'a plan is priced while it is renamed': () => planChanged(() => ({ name: '改名' }), priceAnew),
+  'a shipping notice is written while its plan is renamed': () =>
+    planChanged(() => ({ name: '改名' }), notify),
   'a plan is priced while the project of its contract is renamed': () =>
     begunWithContract('price check', 'project'),
   'an order is made of a contract that gets other periods': () =>

@@ -87,6 +87,18 @@ const setPeriods = (actor: Actor, { id }: { id: number }) => {
   return actor.post(`${CONTRACT_PATH}/updateSteelContractPricing`, { id, steelContractPricing })
 }
 
+/** A price check of a plan, collected all at once after so many days. */
+const pricedFor = async (plan: PurchasePlan, contractDays: number) =>
+  (await pricingForm(trader, plan, OFFERS)).map((block) => ({
+    ...block,
+    itemList: block.itemList.map((line) => ({
+      ...line,
+      steelContractPricing: [
+        { ...line.steelContractPricing[0], contractDays, contractProportion: 100 },
+      ],
+    })),
+  }))
+
 /** A form begins with a sales contract, and a colleague changes that meanwhile. */
 async function begunWithContract(
   form: 'order' | 'plan' | 'price check',
@@ -96,10 +108,7 @@ async function begunWithContract(
   const begun = {
     order: [`${ORDER_PATH}/purchaseorderAdd`, demoOrderForm(trader, { itemList })],
     plan: [PLAN_PATH, planForm(trader, REBAR_PLAN)],
-    'price check': [
-      `${PLAN_PATH}/addPurchasePricing`,
-      await pricingForm(trader, await newPlan(), OFFERS),
-    ],
+    'price check': [`${PLAN_PATH}/addPurchasePricing`, await pricedFor(await newPlan(), 20)],
   } satisfies Record<string, [path: string, body: object]>
   const [path, body] = begun[form]
   const changes = {
@@ -229,7 +238,7 @@ const refused: Record<string, () => Promise<Deal>> = {
   },
   'an order is made of a contract that was cut': () => begunWithContract('order', 'weight'),
   'a plan is made of a contract that was cut': () => begunWithContract('plan', 'weight'),
-  'a plan is priced whose contract has other periods by now': () =>
+  'a plan is priced whose contract has got other periods': () =>
     begunWithContract('price check', 'periods'),
   async 'a plan is priced that has another contract by now'() {
     const other = demoContract(trader, CONTRACTS.sections)
@@ -500,6 +509,19 @@ const advised: Record<string, () => Promise<Advice>> = {
       ...(await planChanged(drop, priceAnew)),
       says: '已不在采购计划中，请删除后再保存',
       onward: (actor) => priceAnew(actor, rest),
+    }
+  },
+  async 'a plan is priced for other periods than its contract has by now'() {
+    const plan = await newPlan()
+    const contract = { id: plan.salesContractId }
+    const price = (days: number) => async (actor: Actor) =>
+      actor.post(`${PLAN_PATH}/addPurchasePricing`, await pricedFor(plan, days))
+    return {
+      read: readAt(`${CONTRACT_PATH}/${contract.id}`),
+      first: (actor) => setPeriods(actor, contract),
+      second: price(20),
+      says: '账期现在是45天100%',
+      onward: price(45),
     }
   },
   async 'one of two orders is sold that are ticked for a sale'() {

@@ -9,6 +9,7 @@ import { filled, parse } from '../core/fields'
 import { refuse } from '../core/reply'
 import { listPage, resource, type Scope } from '../core/resource'
 import { get, post, put } from '../core/route'
+import { besides } from '../core/saves'
 import { parseLines } from '../goods-lines/fields'
 import { tellLines } from '../goods-lines/sources'
 import { agreementRoutes, removeAgreements } from './agreements'
@@ -53,6 +54,8 @@ function savePeriods(call: Call) {
   const contract = contracts.visible(call, call.input.id)
   const step = contract.firmId === call.firmId ? 'annotate' : 'setOwnPeriods'
   contractFlow.move(call, contract, step, { steelContractPricing: readPeriods(call) })
+  // Price checks rest on these, and on nothing else of the contract.
+  call.touched.add(besides(contract.id))
 }
 
 function renameProject(call: Call) {

@@ -4,7 +4,7 @@ import { OUTDATED } from '@common/protocol'
 import { contracts } from '../contracts/records'
 import type { Call } from '../core/call'
 import { refuse } from '../core/reply'
-import { isOutdated } from '../core/saves'
+import { besides, isOutdated } from '../core/saves'
 import { checkSources } from '../goods-lines/sources'
 import type { Plan } from '../plans/records'
 import type { PricedLine } from './records'
@@ -35,9 +35,10 @@ export function checkBasis(
   const contract = contracts.get(call, plan.salesContractId)
   const agreed = asText(contract.steelContractPricing)
   const isAsAgreed = added.every((line) => asText(line.steelContractPricing) === agreed)
+  const periods = besides(contract.id)
   // Where the form has not read this contract, the plan may have been given it since.
-  const read = contract.id in call.seen ? contract.id : plan.id
-  if (agreed && !isAsAgreed && isOutdated(call, read)) {
+  const isUnaware = isOutdated(call, periods in call.seen ? periods : plan.id)
+  if (agreed && !isAsAgreed && isUnaware) {
     refuse(`销售合同的账期现在是${agreed}，请照此修改，或重新打开后再操作`, OUTDATED)
   }
 }

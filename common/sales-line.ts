@@ -1,4 +1,4 @@
-import type { Check } from './check'
+import { namedChecks, type Check } from './check'
 import { decimal, roundMoney, roundWeight, sum, sumOf, toNumber, type Figure } from './decimal'
 import { MOST_ON_A_TRUCK } from './limits'
 import { joined } from './loose'
@@ -92,5 +92,5 @@ export function salesLineChecks(line: SalesTerms, name?: string) {
     ...soldWeightChecks(line.statementWeight, '结算重量'),
     [salesFigures(line).statementPrice >= 0, '结算价不能小于0'],
   ]
-  return checks.map(([holds, fault]): Check => [holds, joined([name, fault], '：')])
+  return namedChecks(checks, name)
 }

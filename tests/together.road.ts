@@ -10,6 +10,7 @@ import { demoInvoiceApplication } from '@server/service/invoicing/demo'
 import { INVOICE_PATH } from '@server/service/invoicing/records'
 import { chainOf, demoOfficeForm } from '@server/service/office/demo'
 import { officeOf } from '@server/service/office/records'
+import { SITES } from '@server/service/plans/seed'
 import { demoOrder } from '@server/service/purchase/demo'
 import { ORDER_PATH, RETURN_GOODS_PATH } from '@server/service/purchase/records'
 import { demoDelivered } from '@server/service/sales-orders/demo'
@@ -18,9 +19,10 @@ import { demoDispatch, demoPublish } from '@server/service/transport/demo'
 import { tripOf } from '@server/service/waybills/demo'
 import { WAYBILL_PAGE } from './support/deal/waybill'
 import { DETAIL } from './support/deal/contract'
+import { assignSites, linkSalesContract } from './support/deal/plan'
 import type { Phone } from './support/phone'
 import { expect, PEOPLE, test } from './support/road'
-import { chooseAction, confirmAction, pick, submitForApproval } from './support/steps'
+import { chooseAction, confirmAction, goodsLine, pick, submitForApproval } from './support/steps'
 
 test.skip(({ loose }) => loose, 'only the embedded service tells who has saved a record')
 
@@ -120,6 +122,33 @@ test('an order that a colleague has edited is submitted once it has been seen ag
   await phone.tap('重新打开')
   await phone.sees('12.345')
   await submitForApproval(phone, '经理审批')
+})
+
+test('a plan is not made of more than its contract has by now, and goes on without those goods', async ({
+  server,
+  phoneOf,
+}) => {
+  const phone = await phoneOf(PEOPLE.trader, '/pages/purchaseplan/purchaseplan-add')
+  await phone.type('请输入采购计划名称', '补货计划')
+  await linkSalesContract(phone, CONTRACTS.rebar)
+  await assignSites(phone, [SITES.homes, SITES.homes])
+  await phone.attach()
+  await server.arrange(async (demo) => {
+    const contract = demoContract(demo.as(PEOPLE.trader), CONTRACTS.rebar)
+    const approval = approvalOf(demo, APPROVAL.contract, contract.id)
+    await approval.requestModification()
+    await approval.approve()
+    const [first, ...rest] = contract.itemList
+    const itemList = [{ ...first, preWeight: 21 }, ...rest]
+    await demo.as(PEOPLE.manager).put(CONTRACT_PATH, { ...contract, itemList })
+    await approval.approve()
+  })
+  await phone.tap('保存提交')
+  await expect(phone.page.getByText('合同中的螺纹钢 Φ20已有变动')).toBeVisible()
+  await phone.tap('留在本页')
+  await phone.tap('删除', goodsLine(phone, 0))
+  await phone.tap('保存提交')
+  await phone.isTold('采购计划新增成功')
 })
 
 test('what the yard has not typed follows the office’s correction, and what it has typed stays', async ({

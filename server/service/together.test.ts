@@ -2,6 +2,8 @@ import { expect, test } from 'vitest'
 import { APPROVAL } from '@common/approval'
 import { PAYEE_ACCOUNT_FIELDS } from '@common/credit'
 import { INVOICING } from '@common/invoicing'
+import type { Figure } from '@common/decimal'
+import type { GoodsItem } from '@common/goods-line'
 import { pick } from '@common/loose'
 import type { PurchasePlan } from '@common/plan'
 import { OUTDATED } from '@common/protocol'
@@ -11,6 +13,7 @@ import { PEOPLE } from './account/seed'
 import { approvalOf } from './approvals/demo'
 import { demoBillForm } from './bills/demo'
 import { BILL_PATH } from './bills/records'
+import { demoContract } from './contracts/demo'
 import { CONTRACT_PATH } from './contracts/records'
 import { CONTRACTS } from './contracts/seed'
 import type { Actor } from './core/demo'
@@ -22,17 +25,19 @@ import { demoPartner } from './partners/demo'
 import { PARTNERS } from './partners/seed'
 import { demoApply, demoCredit, demoEditApplication, demoPay } from './payments/demo'
 import { PAYABLE_PATH, payableOf } from './payments/records'
-import { makePlan } from './plans/demo'
+import { makePlan, planForm } from './plans/demo'
 import { PLAN_PATH } from './plans/records'
 import { SITES } from './plans/seed'
 import { makePriceCheck, pricingForm, type Offer } from './pricing/demo'
-import { demoOrder, demoPayee } from './purchase/demo'
+import { demoOrder, demoOrderForm, demoPayee } from './purchase/demo'
 import { ORDER_PATH, RETURN_GOODS_PATH } from './purchase/records'
 import { demoRelay, quoteForm } from './relays/demo'
 import { RELAY_PATH } from './relays/records'
 import { demoDelivered, demoSaleForm, demoSalesOrder, type Prices } from './sales-orders/demo'
 import { SALES_ORDER_PATH } from './sales-orders/records'
 import { demoCorrect, demoStatement } from './statements/demo'
+import { noticeForm } from './shipping-notices/demo'
+import { NOTICE_PATH } from './shipping-notices/records'
 import { testService } from './testing'
 import { demoDispatch, demoPublish } from './transport/demo'
 import { demoInbound, demoWarehouse, inboundRow } from './warehouse/demo'
@@ -61,11 +66,81 @@ interface Advice extends Deal {
 
 const readAt = (path: string) => (actor: Actor) => actor.get(path)
 
-const newPlan = () =>
-  makePlan(trader, { name: '补货计划', contractCode: CONTRACTS.rebar, sites: [SITES.homes] })
+const REBAR_PLAN = { name: '补货计划', contractCode: CONTRACTS.rebar, sites: [SITES.homes] }
+const newPlan = () => makePlan(trader, REBAR_PLAN)
+
+const cut = ([first, ...rest]: { preWeight: Figure }[]) => [{ ...first, preWeight: 21 }, ...rest]
+
+/** A sales contract is modified, which its approvers agree to. */
+async function amend(change: (lines: GoodsItem[]) => object[]) {
+  const contract = demoContract(trader, CONTRACTS.rebar)
+  const approval = approvalOf(demo, APPROVAL.contract, contract.id)
+  await approval.requestModification()
+  await approval.approve()
+  const itemList = change(contract.itemList)
+  await demo.as(PEOPLE.manager).put(CONTRACT_PATH, { ...contract, itemList })
+  await approval.approve()
+}
+
+const setPeriods = (actor: Actor, { id }: { id: number }) => {
+  const steelContractPricing = [{ contractDays: 45, contractProportion: 100 }]
+  return actor.post(`${CONTRACT_PATH}/updateSteelContractPricing`, { id, steelContractPricing })
+}
+
+/** A price check of a plan, collected all at once after so many days. */
+const pricedFor = async (plan: PurchasePlan, contractDays: number) =>
+  (await pricingForm(trader, plan, OFFERS)).map((block) => ({
+    ...block,
+    itemList: block.itemList.map((line) => ({
+      ...line,
+      steelContractPricing: [
+        { ...line.steelContractPricing[0], contractDays, contractProportion: 100 },
+      ],
+    })),
+  }))
+
+/** A form begins with a sales contract, and a colleague changes that meanwhile. */
+async function begunWithContract(
+  form: 'order' | 'plan' | 'price check',
+  change: 'weight' | 'periods' | 'project',
+): Promise<Deal> {
+  const { id, itemList } = demoContract(trader, CONTRACTS.rebar)
+  const begun = {
+    order: [`${ORDER_PATH}/purchaseorderAdd`, demoOrderForm(trader, { itemList })],
+    plan: [PLAN_PATH, planForm(trader, REBAR_PLAN)],
+    'price check': [`${PLAN_PATH}/addPurchasePricing`, await pricedFor(await newPlan(), 20)],
+  } satisfies Record<string, [path: string, body: object]>
+  const [path, body] = begun[form]
+  const changes = {
+    weight: () => amend(cut),
+    periods: (actor: Actor) => setPeriods(actor, { id }),
+    project: (actor: Actor) =>
+      actor.put(`${CONTRACT_PATH}/updateProjectContract`, { id, project: '二期' }),
+  }
+  return {
+    read: readAt(`${CONTRACT_PATH}/${id}`),
+    first: changes[change],
+    second: (actor) => actor.post(path, body),
+  }
+}
+
+/** A colleague changes a plan, while `begin` goes on from what it was. */
+async function planChanged(
+  changesOf: (plan: PurchasePlan) => object,
+  begin: (actor: Actor, plan: PurchasePlan) => Promise<unknown>,
+): Promise<Deal> {
+  const plan = await newPlan()
+  return {
+    read: readAt(`${PLAN_PATH}/${plan.id}`),
+    first: (actor) => actor.put(PLAN_PATH, { ...plan, ...changesOf(plan) }),
+    second: (actor) => begin(actor, plan),
+  }
+}
+
+const notify = (actor: Actor, plan: PurchasePlan) => actor.post(NOTICE_PATH, noticeForm(demo, plan))
 
 const priceAnew = async (actor: Actor, plan: PurchasePlan) =>
-  actor.post(`${PLAN_PATH}/addPurchasePricing`, await pricingForm(actor, plan, OFFERS))
+  actor.post(`${PLAN_PATH}/addPurchasePricing`, await pricingForm(trader, plan, OFFERS))
 
 async function planDeleted({ list = '', first = priceAnew } = {}): Promise<Deal> {
   const plan = await newPlan()
@@ -161,6 +236,19 @@ const refused: Record<string, () => Promise<Deal>> = {
       second: (actor) => actor.del(`${PLAN_PATH}/${plan.id}`),
     }
   },
+  'an order is made of a contract that was cut': () => begunWithContract('order', 'weight'),
+  'a plan is made of a contract that was cut': () => begunWithContract('plan', 'weight'),
+  'a plan is priced whose contract has got other periods': () =>
+    begunWithContract('price check', 'periods'),
+  async 'a plan is priced that has another contract by now'() {
+    const other = demoContract(trader, CONTRACTS.sections)
+    await setPeriods(trader, other)
+    return planChanged(() => ({ salesContractId: other.id }), priceAnew)
+  },
+  'a plan is priced that was cut': () =>
+    planChanged(({ itemList }) => ({ itemList: cut(itemList) }), priceAnew),
+  'a shipping notice is written for a plan that was cut': () =>
+    planChanged(({ itemList }) => ({ itemList: cut(itemList) }), notify),
   async 'a price check is submitted at a new price'() {
     const { read, reprice, approval } = await priced()
     return { read, first: reprice, second: (actor) => approval.submit(actor) }
@@ -402,6 +490,53 @@ async function accountChanged({ paid = 0 } = {}): Promise<Advice> {
 
 /** The later of two people is told what has changed, and what to leave out or to look at. */
 const advised: Record<string, () => Promise<Advice>> = {
+  async 'a line of a contract is deleted that is ordered'() {
+    const { read, second } = await begunWithContract('order', 'weight')
+    const itemList = demoContract(trader, CONTRACTS.rebar).itemList.slice(1)
+    const rest = demoOrderForm(trader, { itemList })
+    return {
+      read,
+      first: () => amend(() => itemList),
+      second,
+      says: /^合同中的.+已有变动，请删除该产品/,
+      onward: (actor) => actor.post(`${ORDER_PATH}/purchaseorderAdd`, rest),
+    }
+  },
+  async 'a line of a plan is deleted that is priced'() {
+    let rest: PurchasePlan
+    const drop = (plan: PurchasePlan) => (rest = { ...plan, itemList: plan.itemList.slice(1) })
+    return {
+      ...(await planChanged(drop, priceAnew)),
+      says: '已不在采购计划中，请删除后再保存',
+      onward: (actor) => priceAnew(actor, rest),
+    }
+  },
+  async 'a plan is priced for other periods than its contract has by now'() {
+    const plan = await newPlan()
+    const contract = { id: plan.salesContractId }
+    const price = (days: number) => async (actor: Actor) =>
+      actor.post(`${PLAN_PATH}/addPurchasePricing`, await pricedFor(plan, days))
+    return {
+      read: readAt(`${CONTRACT_PATH}/${contract.id}`),
+      first: (actor) => setPeriods(actor, contract),
+      second: price(20),
+      says: '账期现在是45天100%',
+      onward: price(45),
+    }
+  },
+  async 'one of two orders is sold that are ticked for a sale'() {
+    const [kept, sold] = [await demoDelivered(demo), await demoDelivered(demo)]
+    const sell = (ids: number[]) => (actor: Actor) =>
+      actor.post(`${ORDER_PATH}/verifyMultiplePurchaseorderTosale`, ids)
+    return {
+      read: readAt(`${ORDER_PATH}/list`),
+      first: () =>
+        demoSalesOrder(demo, SALES_ORDER.draft, { purchases: [sold], prices: ALL_PRICED }),
+      second: sell([kept.id, sold.id]),
+      says: `采购单${sold.id}已售完`,
+      onward: sell([kept.id]),
+    }
+  },
   'one of two priced orders is sold': () =>
     pricedWith((_, order) => demoSalesOrder(demo, SALES_ORDER.draft, { purchases: [order] })),
   'one of two priced orders is reopened': () =>
@@ -466,6 +601,15 @@ const sideBySide: Record<string, () => Promise<Deal>> = {
     const price = (actor: Actor) => priceAnew(actor, plan)
     return { read: readAt(`${PLAN_PATH}/${plan.id}`), first: price, second: price }
   },
+  'a plan is priced while it is renamed': () => planChanged(() => ({ name: '改名' }), priceAnew),
+  'a shipping notice is written while its plan is renamed': () =>
+    planChanged(() => ({ name: '改名' }), notify),
+  'a plan is priced while the project of its contract is renamed': () =>
+    begunWithContract('price check', 'project'),
+  'an order is made of a contract that gets other periods': () =>
+    begunWithContract('order', 'periods'),
+  'a plan is made of a contract whose project is renamed': () =>
+    begunWithContract('plan', 'project'),
   async 'a plan is edited while it gets a price check'() {
     const plan = await newPlan()
     return {

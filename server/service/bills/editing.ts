@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { OUTDATED } from '@common/protocol'
+import { OPEN_ANEW, OUTDATED } from '@common/protocol'
 import { BILL, type BillDraft } from '@common/sales-bill'
 import { isBilled } from '@common/sales-line'
 import { BILLED } from '@common/sales-order'
@@ -12,17 +12,29 @@ import { isOutdated } from '../core/saves'
 import { partners } from '../partners/records'
 import { markBilled } from '../sales-orders/billing'
 import { checkAmounts, settledTerms, typedTerms } from '../sales-orders/forms'
-import { billedName, salesOrderFlow, salesOrderLines, salesOrders } from '../sales-orders/records'
+import {
+  billedName,
+  salesOrderFlow,
+  salesOrderLines,
+  salesOrders,
+  type SalesOrderRecord,
+} from '../sales-orders/records'
 import { billFlow, billLines, bills, type BillLine } from './records'
 import { deliveredGoods } from './views'
 
 /** A draft holds the ids of its sales orders. It reserves nothing, so each step checks them again. */
 const drafts = defineDrafts<number[]>('salesBill')
 
+function checkApproved(orders: SalesOrderRecord[], advice: string, code?: number) {
+  const reopened = orders.filter((order) => !salesOrderFlow.allows(order, 'bill'))
+  const names = reopened.map(({ id }) => id).join('、')
+  if (names) refuse(`销售单${names}正在修改，审批通过后才能结算，${advice}`, code)
+}
+
 function ordersToBill(call: Call, ids: unknown[]) {
   const orders = ids.map((id) => salesOrders.own(call, id))
   for (const { id } of orders) call.basis.add(id)
-  for (const order of orders) salesOrderFlow.check(call, order, 'bill')
+  checkApproved(orders, OPEN_ANEW, OUTDATED)
   const other = orders.find(({ buyerId }) => buyerId !== orders[0].buyerId)
   if (other) refuse(`销售单${orders[0].id}和${other.id}属于不同的客户，请分开结算`)
   return orders
@@ -38,11 +50,7 @@ function tickedOrders(call: Call, ids: number[], ticked: { bissinessId: number |
   const orders = ids
     .filter((id) => ticked.some(({ bissinessId }) => bissinessId === id))
     .map((id) => salesOrders.own(call, id))
-  const reopened = orders.filter((order) => !salesOrderFlow.allows(order, 'bill'))
-  if (reopened.length) {
-    const names = reopened.map(({ id }) => id).join('、')
-    refuse(`销售单${names}正在修改，审批通过后才能结算，${UNTICK}`)
-  }
+  checkApproved(orders, UNTICK)
   const changed = orders.map(({ id }) => id).filter((id) => isOutdated(call, id))
   if (changed.length) {
     refuse(`销售单${changed.join('、')}已被修改，${UNTICK}，或重新打开后再操作`, OUTDATED)
@@ -62,7 +70,7 @@ function partiesOf(call: Call, customerId: unknown) {
 export function prepareBill(call: Call) {
   const orders = ordersToBill(call, call.path.ids.split(','))
   const billed = orders.find(({ statementStatus }) => statementStatus === BILLED.all)
-  if (billed) refuse(`销售单${billed.id}已全部结算`)
+  if (billed) refuse(`销售单${billed.id}已全部结算，${OPEN_ANEW}`, OUTDATED)
   return { uuid: drafts.prepare(call, [...new Set(orders.map(({ id }) => id))]) }
 }
 

@@ -9,7 +9,9 @@ import { filled, parse } from '../core/fields'
 import { refuse } from '../core/reply'
 import { listPage, resource, type Scope } from '../core/resource'
 import { get, post, put } from '../core/route'
+import { besides } from '../core/saves'
 import { parseLines } from '../goods-lines/fields'
+import { tellLines } from '../goods-lines/sources'
 import { agreementRoutes, removeAgreements } from './agreements'
 import { readContract, readPeriods } from './forms'
 import { purchaseContractOf } from './lookups'
@@ -52,6 +54,8 @@ function savePeriods(call: Call) {
   const contract = contracts.visible(call, call.input.id)
   const step = contract.firmId === call.firmId ? 'annotate' : 'setOwnPeriods'
   contractFlow.move(call, contract, step, { steelContractPricing: readPeriods(call) })
+  // Price checks rest on these, and on nothing else of the contract.
+  call.touched.add(besides(contract.id))
 }
 
 function renameProject(call: Call) {
@@ -65,7 +69,7 @@ const saveLines = (contract: ContractRecord, call: Call) =>
 
 const contractRoutes = [
   ...resource(PATH, contracts, {
-    getVisible: contractView,
+    getVisible: (contract, call) => tellLines(call, contractView(contract, call)),
     add: (call) => ({
       ...readContract(call),
       ...UNSUBMITTED,

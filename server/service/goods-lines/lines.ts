@@ -83,8 +83,10 @@ export function defineLines<Fields extends object, Line extends { id: number | n
       const unclaimed = new Set(of(context, owner).map(({ id }) => id))
       for (const line of lines) {
         const fields = { ...line, bissinessId: owner.id, bissinessType: type }
-        if (line.id && unclaimed.delete(line.id)) kind.update(context, { id: line.id }, fields)
-        else kind.insert(context, fields)
+        if (line.id && unclaimed.delete(line.id)) {
+          kind.update(context, { id: line.id }, fields)
+          context.touched?.add(line.id)
+        } else kind.insert(context, fields)
       }
       drop(context, owner, unclaimed)
     })

@@ -5,6 +5,7 @@ import { resource } from '../core/resource'
 import { del } from '../core/route'
 import { besides, checkSeen } from '../core/saves'
 import { removeLine } from '../goods-lines/lines'
+import { checkSources, tellLines } from '../goods-lines/sources'
 import { readLines, readPlan } from './forms'
 import { projectRoutes } from './projects'
 import { keepPlanStatus, PLAN_PATH, planFlow, planLines, plans, priceChecks } from './records'
@@ -17,14 +18,13 @@ const planRoutes = resource(PLAN_PATH, plans, {
     const view = planView(call, plan)
     // The page also deletes price checks, without reading them.
     for (const { id } of view.purchasePricingList) call.subjects.add(id)
-    return view
+    return tellLines(call, view)
   },
-  add: (call) => ({
-    ...readPlan(call),
-    status: PLAN.draft,
-    totalWeight: 0,
-    createBy: call.user.nickName,
-  }),
+  add(call) {
+    const plan = readPlan(call)
+    checkSources(call, readLines(call), '合同')
+    return { ...plan, status: PLAN.draft, totalWeight: 0, createBy: call.user.nickName }
+  },
   update(plan, call) {
     planFlow.check(call, plan, 'edit')
     return readPlan(call, plan)

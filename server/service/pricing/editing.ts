@@ -5,6 +5,7 @@ import type { Call } from '../core/call'
 import { refuse } from '../core/reply'
 import { besides, checkSeen, isOutdated } from '../core/saves'
 import { plans, priceChecks } from '../plans/records'
+import { checkBasis } from './basis'
 import { goodsOfPlan, readBlock, readBlockForms } from './forms'
 import {
   allLinesOf,
@@ -91,9 +92,9 @@ export function createPriceCheck(
 export function addPriceCheck(call: Call) {
   const forms = readBlockForms(call)
   const plan = plans.own(call, forms[0].planId)
-  call.basis.add(plan.id)
   const goodsOf = goodsOfPlan(call, plan.id)
   const contents = forms.map((form) => readBlock(call, form, goodsOf))
+  checkBasis(call, plan, contents)
   return createPriceCheck(call, { planId: plan.id }, contents)
 }
 
@@ -109,8 +110,11 @@ export function updatePriceCheck(call: Call) {
   for (const form of forms) {
     const stored = storedBlocks.find((block) => block.id === form.id)
     if (form.id && !stored) refuse('核价单已被修改，请返回后重新打开')
-    if (isLive(form)) storeBlock(call, check, readBlock(call, form, goodsOf, stored), stored)
-    else if (stored) {
+    if (isLive(form)) {
+      const content = readBlock(call, form, goodsOf, stored)
+      checkBasis(call, plans.get(call, check.planId), [content])
+      storeBlock(call, check, content, stored)
+    } else if (stored) {
       checkDropped(call, check, linesOf(call, stored))
       blocks.remove(call, stored)
     }

@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { namedChecks } from '@common/check'
 import { joined, pick } from '@common/loose'
 import { blockChecks, pricedLineChecks } from '@common/price-check'
 import { recompute } from '@common/priced-line'
@@ -97,8 +98,7 @@ function readLine(sent: unknown, goodsOf: GoodsOf) {
     steelContractPricing: steelContractPricing.map((period) => ({ ...period, collectionCost: 0 })),
   }
   recompute(priced)
-  const name = `${goodsCate} ${goodsSpec}`
-  insist(pricedLineChecks(priced).map(([holds, fault]) => [holds, `${name}：${fault}`]))
+  insist(namedChecks(pricedLineChecks(priced), `${goodsCate} ${goodsSpec}`))
   return { id, priced }
 }
 

@@ -1,5 +1,6 @@
 import { NOTHING_TO_SETTLE, PURCHASE_ORDER } from '@common/purchase-order'
 import type { Call } from '../core/call'
+import { checkSources } from '../goods-lines/sources'
 import { ownCompany } from '../partners/views'
 import { leaveElectronicContract, NOT_AGREED } from './agreement'
 import { orderDrafts, planProjectsOf } from './drafts'
@@ -11,6 +12,7 @@ export function addPurchaseOrder(call: Call) {
   const draft = call.input.uuid ? orderDrafts.take(call, call.input.uuid) : undefined
   const projects = draft ? planProjectsOf(draft) : []
   const lines = readLines(call, projects)
+  checkSources(call, lines, '合同')
   const order = purchaseOrders.create(call, {
     ...readForm(call, lines),
     ...orderTotals(lines),

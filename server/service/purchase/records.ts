@@ -135,7 +135,7 @@ export const purchaseOrderFlow = defineFlow(purchaseOrders, {
     from: [awaitsDelivery, ...PURCHASE_ORDER_DELIVERED],
     refusal: NOT_IN_THIS_STATE,
   },
-  sell: { from: PURCHASE_ORDER_SALEABLE, refusal: '请选择待销售或者部分销售的订单' },
+  sell: { from: PURCHASE_ORDER_SALEABLE },
   /** "修改状态" and "退款退货": to the state that is asked for. */
   set: { from: Object.values(PURCHASE_ORDER), to: (order) => order.status },
 

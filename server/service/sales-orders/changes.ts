@@ -1,14 +1,13 @@
-import { PURCHASE_ORDER } from '@common/purchase-order'
 import { salesLineName } from '@common/sales-line'
 import type { Call } from '../core/call'
 import { refuse } from '../core/reply'
 import { partnerOf } from '../partners/lookups'
 import { ROLE } from '../partners/records'
-import { purchaseOrderFlow, purchaseOrders, type PurchaseOrderRecord } from '../purchase/records'
+import { purchaseOrders, type PurchaseOrderRecord } from '../purchase/records'
 import { weightOnOffer } from '../waybills/lines'
 import { waybills, type WaybillRecord } from '../waybills/records'
 import { customersOf } from './drafts'
-import { offersOf } from './offer'
+import { offersOf, saleObstacle } from './offer'
 import { soldLinesOf } from './records'
 
 // The form of a sale takes a while to fill in, and colleagues work on its purchase orders meanwhile.
@@ -18,11 +17,6 @@ interface PricedForm {
   buyerId: number | null
   /** The tonnes of each waybill line with a price. */
   weights: Map<number | null, number>
-}
-
-const NOT_FOR_SALE: Record<number, string> = {
-  [PURCHASE_ORDER.sold]: '已售完',
-  [PURCHASE_ORDER.returned]: '已退款退货',
 }
 
 const listed = (names: unknown[]) => [...new Set(names)].join('、')
@@ -42,9 +36,8 @@ function changeOf(
   { buyerId, weights }: PricedForm,
 ) {
   const clear = (these: WaybillRecord[]) => `请清空运单${listed(these.map(({ id }) => id))}的网价`
-  if (!purchaseOrderFlow.allows(order, 'sell')) {
-    return `${NOT_FOR_SALE[order.status] ?? '正在修改或发货'}，${clear(trucks)}`
-  }
+  const obstacle = saleObstacle(order)
+  if (obstacle) return `${obstacle}，${clear(trucks)}`
   const sold = soldLinesOf(call, order.id).filter((line) => weights.has(line.waybillLineId))
   if (sold.length) return `的${listed(sold.map(salesLineName))}已被销售，请清空其网价`
 

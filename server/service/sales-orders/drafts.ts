@@ -1,4 +1,5 @@
 import { sumOf } from '@common/decimal'
+import { OPEN_ANEW, OUTDATED } from '@common/protocol'
 import {
   NO_BUYER,
   type Buyer,
@@ -11,10 +12,10 @@ import type { Call } from '../core/call'
 import { field, parse } from '../core/fields'
 import { refuse } from '../core/reply'
 import { receivingAddress } from '../purchase/forms'
-import { purchaseOrderFlow, purchaseOrders, type PurchaseOrderRecord } from '../purchase/records'
+import { purchaseOrders, type PurchaseOrderRecord } from '../purchase/records'
 import { weightOnOffer } from '../waybills/lines'
 import { buyerOnContract, customerOf } from './customers'
-import { offersOf, type Offer } from './offer'
+import { offersOf, saleObstacle, type Offer } from './offer'
 
 /** Purchase orders that can be sold together, with their goods and their customer. */
 export interface Selection {
@@ -49,8 +50,13 @@ export function selectionOf(call: Call, given: unknown): Selection {
   const ids = [...new Set(parse(field.list(field.id), given))]
   if (!ids.length) refuse('请选择需要销售的采购单')
   const purchases = ids.map((id) => purchaseOrders.own(call, id))
+  // The list from which they were ticked reads anew then, and unticks them.
+  const obstacles = purchases.flatMap((order) => {
+    const obstacle = saleObstacle(order)
+    return obstacle ? `采购单${order.id}${obstacle}` : []
+  })
+  if (obstacles.length) refuse(`${obstacles.join('；')}，${OPEN_ANEW}`, OUTDATED)
   const offers = purchases.flatMap((order) => {
-    purchaseOrderFlow.check(call, order, 'sell')
     const offered = offersOf(call, order)
     return offered.length ? offered : refuse(`采购单${order.id}没有已卸货的产品可以销售`)
   })

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { filterTime } from '@common/days'
-import { isBilled } from '@common/sales-line'
+import { isBilled, salesLineName } from '@common/sales-line'
 import type { Call } from '../core/call'
 import { field, parse } from '../core/fields'
 import { refuse } from '../core/reply'
@@ -12,7 +12,7 @@ function edited(line: SoldLine, typed: TypedLine): SoldLine {
   // The form knows only the day; an unchanged one keeps its hour.
   const isSameDay = !typed.receiveTime || typed.receiveTime === filterTime(line.receiveTime ?? '')
   const changes = {
-    ...priced(typed),
+    ...priced(typed, salesLineName(line)),
     receiveTime: isSameDay ? line.receiveTime : typed.receiveTime,
   }
   const isChanged = Object.entries(changes).some(

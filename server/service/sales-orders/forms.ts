@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { namedChecks } from '@common/check'
 import { roundMoney, toNumber } from '@common/decimal'
 import { LARGEST_FIGURE, TOO_MUCH } from '@common/limits'
 import {
@@ -44,8 +45,8 @@ export const typedLine = typedTerms.omit({ statementInterest: true }).extend({
 
 export type TypedLine = z.output<typeof typedLine>
 
-/** The same for a sales order's line. Only here does an amount that was typed stand. */
-export function priced(typed: TypedLine) {
+/** The same for a sales order's line, named in refusals. Only here does an amount that was typed stand. */
+export function priced(typed: TypedLine, name: string) {
   const terms = {
     statementWeight: toNumber(typed.statementWeight),
     statementBasicprice: typed.statementBasicprice ?? 0,
@@ -55,7 +56,7 @@ export function priced(typed: TypedLine) {
   const figures = orderLineFigures(terms)
   const statementTotalPrice = roundMoney(typed.statementTotalPrice ?? figures.statementTotalPrice)
   const line = { ...terms, ...figures, statementTotalPrice, remark: typed.remark }
-  insist(soldLineChecks(line))
+  insist(namedChecks(soldLineChecks(line), name))
   return line
 }
 

@@ -16,6 +16,17 @@ export interface Offer {
   line: WaybillAccitem
 }
 
+const NOT_FOR_SALE: Record<number, string> = {
+  [PURCHASE_ORDER.sold]: '已售完',
+  [PURCHASE_ORDER.returned]: '已退款退货',
+}
+
+/** Why nothing of an order can be sold just now; undefined where it can. */
+export const saleObstacle = (order: PurchaseOrderRecord) =>
+  purchaseOrderFlow.allows(order, 'sell')
+    ? undefined
+    : (NOT_FOR_SALE[order.status] ?? '正在修改或发货')
+
 /** The lines of a purchase order's waybills that are unloaded, have a weight and are not sold. */
 export function offersOf(context: Context, { id }: { id: number }): Offer[] {
   const sold = new Set(soldLinesOf(context, id).map((line) => line.waybillLineId))

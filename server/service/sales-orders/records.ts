@@ -92,7 +92,7 @@ export const salesOrderFlow = defineFlow(salesOrders, {
     from: SALES_ORDER_EDITABLE,
     refusal: '销售单当前状态不能修改，请先撤回审批或提交修改审核',
   },
-  bill: { from: [SALES_ORDER.approved], refusal: '请选择审批通过的订单或未结算的订单' },
+  bill: { from: [SALES_ORDER.approved] },
 })
 
 /** Names a billed line with what holds it. */

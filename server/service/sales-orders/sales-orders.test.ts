@@ -59,7 +59,7 @@ test('a purchase order follows how much of it is sold, in both directions', asyn
   // Closed by hand, it offers its rest no more, until its state is set anew.
   await setState(purchase, PURCHASE_ORDER.sold)
   expect(await stateOf(purchase)).toBe(PURCHASE_ORDER.sold)
-  await expect(demoSaleForm(trader, [purchase.id])).rejects.toThrow('请选择待销售')
+  await expect(demoSaleForm(trader, [purchase.id])).rejects.toThrow('已售完')
   await setState(purchase, PURCHASE_ORDER.awaitsSale)
   expect(await stateOf(purchase)).toBe(PURCHASE_ORDER.partlySold)
 
@@ -79,7 +79,7 @@ test('only delivered goods of one customer can be sold together', async () => {
   const formWith = ({ id }: { id: number }) => demoSaleForm(trader, [delivered.id, id])
 
   await expect(formWith(ofAnother)).rejects.toThrow('不同的客户')
-  await expect(formWith(waiting)).rejects.toThrow('请选择待销售')
+  await expect(formWith(waiting)).rejects.toThrow('正在修改或发货')
   await setState(waiting, PURCHASE_ORDER.awaitsSale)
   await expect(formWith(waiting)).rejects.toThrow('没有已卸货的产品')
 
@@ -114,7 +114,7 @@ test('goods without a sales contract need a customer before approval', async () 
 
 test.each<[string, (form: NewSalesOrder) => unknown, string]>([
   ['no net price', (form) => linesOf(form).map((line) => (line.statementBasicprice = '')), '至少'],
-  ['a net price of 0', (form) => (linesOf(form)[0].statementBasicprice = '0'), '网价不能'],
+  ['a net price of 0', (form) => (linesOf(form)[0].statementBasicprice = '0'), 'Φ20：网价不能'],
   ['a negative price', (form) => (linesOf(form)[0].statementTrimprice = -4000), '不能小于0'],
   ['another weight', (form) => (linesOf(form)[0].dischargeWeight = 11), '重量已有变动'],
   ['a truck twice', (form) => form.waybillAcceptAll.push(form.waybillAcceptAll[0]), '已被销售'],
@@ -264,7 +264,7 @@ test('the older form sells delivered lines, and nothing that was never delivered
   await expect(sell({ id: 5, statementWeight: 1, statementBasicprice: 10 })).rejects.toThrow(
     '已卸货的产品',
   )
-  await expect(sell({ ...itemList[0], statementPrice: 3801 })).rejects.toThrow('网价不能为空')
+  await expect(sell({ ...itemList[0], statementPrice: 3801 })).rejects.toThrow('第1个产品：网价')
   await expect(sell({ id: 5, statementWeight: 1 })).rejects.toThrow('第1个产品不是')
   await expect(
     sell({ ...itemList[0], statementBasicprice: 3736, statementPrice: 3801 }),

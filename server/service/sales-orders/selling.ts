@@ -18,9 +18,10 @@ function sell(offers: Offer[], typed: TypedLine): SoldLine {
   const at = offers.findIndex(({ line }) => line.id === typed.id)
   if (at < 0) refuse('有产品已被销售，或不是这些采购单已卸货的产品，请返回后重新选择')
   const [{ waybill, line }] = offers.splice(at, 1)
+  const name = salesLineName({ ...line, truckNum: waybill.truckNum })
   return {
     ...pick(line, ['goodsSkuId', 'goodsCate', 'goodsMaterial', 'goodsSpec', 'goodsSteelmill']),
-    ...priced({ ...typed, statementTotalPrice: null }),
+    ...priced({ ...typed, statementTotalPrice: null }, name),
     id: null,
     purchaseOrderId: waybill.purchaseOrderId,
     purchaseLineId: line.externalCode,
@@ -128,12 +129,13 @@ export function sellPurchase(call: Call) {
   const { itemList } = parse(pricedLines, call.body)
   // What the form shows is either saved as shown or refused, never silently dropped or changed.
   for (const [at, line] of itemList.entries()) {
+    const name = `第${at + 1}个产品`
     const isOnOffer = selection.offers.some((offer) => offer.line.id === line.id)
-    if (!isOnOffer) refuse(`第${at + 1}个产品不是该采购单已卸货的产品，或已被销售，请删除后再提交`)
+    if (!isOnOffer) refuse(`${name}不是该采购单已卸货的产品，或已被销售，请删除后再提交`)
     if (!line.statementPrice) continue
-    if (!line.statementBasicprice) refuse('网价不能为空或者为0')
-    if (line.statementPrice !== priced(line).statementPrice)
-      refuse(`第${at + 1}个产品的销售单价应为网价、调整幅度与运费之和`)
+    if (!line.statementBasicprice) refuse(`${name}：网价不能为空或者为0`)
+    if (line.statementPrice !== priced(line, name).statementPrice)
+      refuse(`${name}的销售单价应为网价、调整幅度与运费之和`)
   }
   return addSalesOrder(call, selection, itemList)
 }

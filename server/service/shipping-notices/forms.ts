@@ -44,6 +44,8 @@ function readLines(call: Call, plan: { id: number }, typed: z.output<typeof line
   const planLines = linesOfPlan(call, plan)
   const changed = () => refuse('采购计划已变更，请返回后重新打开')
   if (typed.length !== planLines.length) changed()
+  // Not on the plan, which may get another name meanwhile.
+  for (const { id } of planLines) call.basis.add(id)
   return planLines.map((line): NoticeLine => {
     const { preWeight, goodsSteelmills } = typed.find(({ id }) => id === line.id) ?? changed()
     return { ...pick(line, NOTICE_LINE_FIELDS), preWeight: toNumber(preWeight), goodsSteelmills }
@@ -63,7 +65,6 @@ export function readNotice(call: Call): NoticeFields & { totalWeight: number } {
   insist(noticeChecks(form, typed))
 
   const plan = plans.own(call, form.planId)
-  call.basis.add(plan.id)
   const supplier = partnerOf(call, form.toEntId, ROLE.supplier)
   const contract = purchaseContractOf(call, form.contractId)
   if (contract.sellerId !== supplier.id) refuse('该合同不属于所选供货单位')

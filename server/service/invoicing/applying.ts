@@ -1,5 +1,4 @@
 import { z } from 'zod'
-import type { Check } from '@common/check'
 import type { Company } from '@common/company'
 import {
   invoiceAccountFields,
@@ -11,11 +10,13 @@ import {
   type PreparedApplication,
 } from '@common/invoicing'
 import { joinedOnce, pick } from '@common/loose'
+import { OPEN_ANEW, OUTDATED } from '@common/protocol'
 import { awaitsApplication, STATEMENT_INVOICING } from '@common/statement'
 import type { Call } from '../core/call'
 import { keptCopy } from '../core/copies'
 import { defineDrafts } from '../core/drafts'
 import { field, insist, parse } from '../core/fields'
+import { refuse } from '../core/reply'
 import { accountOf } from '../partners/lookups'
 import { ownCompany, partnerById } from '../partners/views'
 import { statements } from '../statements/records'
@@ -30,12 +31,17 @@ import { linesOf, statementTotals } from './views'
 /** A draft is named by the id that it reserves, because one of its two forms posts no other key. */
 const drafts = defineDrafts<{ id: number; statementIds: number[] }>('invoiceApplication')
 
-/** A draft holds nothing back, so this is asked again when it is read and when it is saved. */
-function statementsToInvoice(call: Call, ids: unknown[]) {
+/**
+ * A draft holds nothing back, so this is asked again when it is read and when it is saved. Only the list
+ * in which the statements were ticked can show which of them are left.
+ */
+function statementsToInvoice(call: Call, ids: unknown[], areTicked = false) {
   const chosen = [...new Set(ids.map(Number))].map((id) => statements.own(call, id))
   for (const { id } of chosen) call.basis.add(id)
+  const applied = chosen.find((it) => !awaitsApplication(it))
+  if (applied && areTicked) refuse(`结算单${applied.id}已申请开票，${OPEN_ANEW}`, OUTDATED)
+  if (applied) refuse(`结算单${applied.id}已申请开票`)
   insist([
-    ...chosen.map((it): Check => [awaitsApplication(it), `结算单${it.id}已申请开票`]),
     [!chosen.some((it) => it.isEmpty), '结算单没有产品，不能申请开票'],
     [chosen.every((it) => it.customerId === chosen[0].customerId), '请选择同一客户的结算单'],
   ])
@@ -48,7 +54,8 @@ function companiesOf(call: Call, customerId: number) {
 }
 
 export function prepareInvoiceApplication(call: Call) {
-  const statementIds = statementsToInvoice(call, call.path.ids.split(',')).map(({ id }) => id)
+  const chosen = statementsToInvoice(call, call.path.ids.split(','), true)
+  const statementIds = chosen.map(({ id }) => id)
   const id = call.store.nextId()
   return { uuid: drafts.prepare(call, { id, statementIds }, { uuid: String(id) }) }
 }

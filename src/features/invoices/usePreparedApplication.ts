@@ -7,9 +7,11 @@ import { useQuery } from '@/kit/page'
 /** The form that is made of the application that the page's `uuid` names, and both its parties. */
 export function usePreparedApplication(toForm: (prepared: PreparedApplication) => InvoicingForm) {
   const { uuid = '' } = useQuery()
-  return useAssembled(async () => {
-    const prepared = dataOf(await getInvoiceInfo(uuid)).steelCapitalInvoiceapply
-    const companies = { buyer: prepared.buyer, tenant: prepared.seller }
-    return { form: toForm(prepared), companies }
-  })
+  const read = async () => dataOf(await getInvoiceInfo(uuid)).steelCapitalInvoiceapply
+  /** Asked at each opening of their accounts: a colleague may have corrected one. */
+  const companies = {
+    buyer: async () => (await read()).buyer,
+    tenant: async () => (await read()).seller,
+  }
+  return useAssembled(async () => ({ form: toForm(await read()), companies }))
 }

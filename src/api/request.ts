@@ -11,9 +11,8 @@ import { callCloudOnce, triesOfCaller } from '@/kit/cloud'
 import { deployment } from '@/kit/deployment'
 import { appEvents } from '@/kit/events'
 import { toastUnlessSaid } from '@/kit/feedback'
-import { stack } from '@/kit/stack'
 import { holderIsUnsure, readHolder, type UserInfo } from './holder'
-import { callsWithoutReply, noteSaves, savesFor, seenSaves, type SavesReply } from './saves'
+import { callsWithoutReply, noteSaves, savesFor, startCall, type SavesReply } from './saves'
 import { tidyReply, withTimesAsTheyCame } from './tidy-reply'
 
 export interface RequestOptions {
@@ -97,15 +96,13 @@ export async function ensureHolder() {
  */
 export async function request<Reply = ApiResult>(options: RequestOptions): Promise<Reply> {
   const { url, method = 'get', data, params = {}, shown, timeout = USUAL_TIMEOUT } = options
-  const seen = seenSaves()
-  const { news } = seen
+  const call = startCall()
   const tries = triesOfCaller()
   const own = ownToken(options)
   if (own === undefined && !options.anyHolder && holderIsUnsure()) await ensureHolder()
   const token = own ?? getToken()
   const query = tansParams(params)
   const isRead = method === 'get'
-  const openThen = stack.value
   const reply = await callCloudOnce<ApiResult & SavesReply>(
     'ksn-request',
     {
@@ -123,14 +120,14 @@ export async function request<Reply = ApiResult>(options: RequestOptions): Promi
       dataType: 'json',
     },
     timeout * PATIENCE,
-    isRead ? undefined : { seen: savesFor(url, data, seen), ...callsWithoutReply(), shown },
+    isRead ? undefined : { seen: savesFor(url, data, call.seen), ...callsWithoutReply(), shown },
     tries,
   ).catch((reason) => {
     noteReach(false)
     throw reason
   })
   noteReach(!GATEWAY_FAILURES.includes(reply.code))
-  noteSaves(seen, reply, { news, openThen })
+  noteSaves(call, reply)
   tidyReply(reply)
   if (reply.code === 401) {
     // Somebody has logged in since, and the service has done nothing yet.

@@ -1,20 +1,23 @@
 import { expect, test } from 'vitest'
 import { stack, type Page } from '@/kit/stack'
-import { noteSaves, ownSavesOf, savesFor, seenSaves, startReading } from './saves'
+import { noteSaves, ownSavesOf, savesFor, seenSaves, startCall, startReading } from './saves'
 
 test('a call takes along what its page has seen of the records read, and of the row that it names', () => {
-  const seen = { records: {}, rows: {}, ownSaves: 0 }
-  noteSaves(seen, { saves: { 1: 'a' } })
+  stack.value = [{ query: {} } as Page]
+  const seen = seenSaves()
+  noteSaves(startCall(), { saves: { 1: 'a' } })
   const list = { rows: [], saves: { 2: 'b', 3: 'c' } }
-  noteSaves(seen, list)
+  noteSaves(startCall(), list)
   expect(savesFor('/x', undefined, seen)).toEqual({ 1: 'a' })
   expect(savesFor('/x', { id: 2 }, seen)).toEqual({ 1: 'a', 2: 'b' })
   expect(savesFor('/x', { planId: 2 }, seen)).toEqual({ 1: 'a', 2: 'b' })
   expect(savesFor('/x/2,3', undefined, seen)).toEqual({ 1: 'a', 2: 'b', 3: 'c' })
 
   // Saved from its row, and then listed again after a colleague's save.
-  noteSaves(seen, { saves: { 2: 'own' } })
-  noteSaves(seen, { ...list, saves: { 2: 'theirs' } })
+  const late = startCall()
+  noteSaves(startCall(), { saves: { 2: 'own' } })
+  noteSaves(startCall(), { ...list, saves: { 2: 'theirs' } })
+  noteSaves(late, { saves: { 2: 'b' } })
   expect(savesFor('/x', [{ id: '2' }], seen)).toEqual({ 1: 'a', 2: 'theirs' })
 })
 
@@ -22,7 +25,7 @@ test('a page that takes the place of another knows what that one has shown of th
   const pageAt = (query = {}) => ({ query }) as Page
   const list = pageAt()
   stack.value = [list, pageAt()]
-  noteSaves(seenSaves(), { saves: { 1: 'a', 2: 'b', 3: 'c' } })
+  noteSaves(startCall(), { saves: { 1: 'a', 2: 'b', 3: 'c' } })
   stack.value = [list, pageAt({ type: '16', id: '1,2' })]
   expect(savesFor('/x', undefined, seenSaves())).toEqual({ 1: 'a', 2: 'b' })
 })
@@ -30,28 +33,28 @@ test('a page that takes the place of another knows what that one has shown of th
 test('what others have saved counts as seen once it is shown, and what the user has saved at once', () => {
   const [below, page] = [{ query: {} } as Page, { query: {} } as Page]
   stack.value = [below]
-  noteSaves(seenSaves(), { saves: { 1: 'a' } })
+  noteSaves(startCall(), { saves: { 1: 'a' } })
   stack.value = [below, page]
   const seen = () => savesFor('/x', undefined, seenSaves())
 
   for (const isShown of [false, true]) {
     const end = startReading(page)
-    noteSaves(seenSaves(), { saves: { 1: 'theirs', 2: 'first' } }, seenSaves())
+    noteSaves(startCall(), { saves: { 1: 'theirs', 2: 'first' } })
     expect(seen()).toEqual({ 1: 'a', 2: 'first' })
     end(isShown)
   }
   expect(seen()).toEqual({ 1: 'theirs', 2: 'first' })
 
   stack.value = [below, { query: {} } as Page]
-  noteSaves(seenSaves(), { saves: { 1: 'own' }, isSave: true }, { openThen: stack.value })
+  noteSaves(startCall(), { saves: { 1: 'own' }, isSave: true })
   expect(seen()).toEqual({ 1: 'own' })
   stack.value = [below]
   expect([seen(), ownSavesOf(below)]).toEqual([{ 1: 'own' }, 1])
 
   // A form that was opened while the call was on its way may show what was there before.
-  const [openThen, saving] = [stack.value, seenSaves()]
+  const saving = startCall()
   stack.value = [below, { query: {} } as Page]
   seen()
-  noteSaves(saving, { saves: { 1: 'late' }, isSave: true }, { openThen })
+  noteSaves(saving, { saves: { 1: 'late' }, isSave: true })
   expect(seen()).toEqual({ 1: 'own' })
 })

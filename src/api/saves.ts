@@ -15,6 +15,8 @@ interface SeenSaves {
   hasRead?: boolean
   /** How often the user has saved something of what the page shows. */
   ownSaves: number
+  /** By record id, the latest call that has told its save. */
+  toldBy: Record<string, number>
   /** While the page is read again: what is told of others' saves, which it does not show yet. */
   news?: News
 }
@@ -31,15 +33,7 @@ export interface SavesReply {
   isSave?: boolean
 }
 
-/** Of the call to which a reply came. */
-interface Told {
-  /** Those of the reading that it belongs to. */
-  news?: News
-  /** The pages that were open when the call left. */
-  openThen?: Pages
-}
-
-const nothing = (): SeenSaves => ({ records: {}, rows: {}, ownSaves: 0 })
+const nothing = (): SeenSaves => ({ records: {}, rows: {}, ownSaves: 0, toldBy: {} })
 
 const byPage = new WeakMap<Page, SeenSaves>()
 
@@ -94,7 +88,12 @@ export const ownSavesOf = (page: Page) => savesSeenBy(page).ownSaves
  * The user knows what they have saved, also on the other pages that were open then, where those had
  * seen the same. But they may have gone back before the reply came, and begun something there already.
  */
-function noteOwnSave(record: string, save: string, former: string | undefined, openThen: Pages) {
+function noteOwnSave(
+  { openThen, number }: SentCall,
+  record: string,
+  save: string,
+  former?: string,
+) {
   if (save === former) return
   for (const page of openThen) {
     const seen = page && byPage.get(page)
@@ -102,8 +101,10 @@ function noteOwnSave(record: string, save: string, former: string | undefined, o
     const isBegun = page === topPage.value && page !== openThen.at(-1) && openOver(page).length > 0
     for (const saves of [seen.records, seen.rows]) {
       if (!(record in saves) || saves[record] !== former) continue
-      if (!isBegun) saves[record] = save
       seen.ownSaves++
+      if (isBegun) continue
+      saves[record] = save
+      seen.toldBy[record] = number
     }
   }
 }
@@ -131,23 +132,33 @@ export function noteSuccess(by?: Page) {
   if (by && by !== topPage.value) appEvents.emit('savedLate')
 }
 
+let lastNumber = 0
+
+/** What a call finds as it leaves. By the time of its reply, the user may have gone on. */
+export function startCall() {
+  const seen = seenSaves()
+  return { seen, news: seen.news, openThen: stack.value, number: ++lastNumber }
+}
+type SentCall = ReturnType<typeof startCall>
+
 /** The service tells them with each record, with the rows of some lists, and after a save. */
-export function noteSaves(seen: SeenSaves, reply: SavesReply, { news, openThen = [] }: Told = {}) {
+export function noteSaves(call: SentCall, reply: SavesReply) {
+  const { seen, news, number } = call
   const isList = 'rows' in reply
   if (reply.saves) seen.hasRead = true
   for (const [record, save] of Object.entries(reply.saves ?? {})) {
     const former = seen.records[record] ?? seen.rows[record]
     const note = () => {
+      // A late reply may be older than what is known.
+      if (seen.toldBy[record] > number) return
+      seen.toldBy[record] = number
       delete (isList ? seen.records : seen.rows)[record]
       ;(isList ? seen.rows : seen.records)[record] = save
     }
-    if (reply.isSave) noteOwnSave(record, save, former, openThen)
+    if (reply.isSave) noteOwnSave(call, record, save, former)
     const isNews = !reply.isSave && former !== undefined && former !== save
     if (isNews && news) news.set(record, note)
-    else {
-      seen.news?.delete(record)
-      note()
-    }
+    else note()
   }
 }
 

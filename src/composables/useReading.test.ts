@@ -1,7 +1,7 @@
 import { flushPromises } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { h } from 'vue'
-import { noteSaves, seenSaves } from '@/api/saves'
+import { noteSaves, startCall } from '@/api/saves'
 import { usePage } from '@/kit/page'
 import { stack } from '@/kit/stack'
 import { mountInPage } from '../../tests/support/mount'
@@ -33,7 +33,7 @@ async function openPage() {
     calls.at(-1)![how](amount)
     return flushPromises()
   }
-  noteSaves(seenSaves(), { saves: { 1: 'first' } })
+  noteSaves(startCall(), { saves: { 1: 'first' } })
   await end('answer', 1000)
   return {
     calls,
@@ -41,7 +41,7 @@ async function openPage() {
     end,
     /** What follows the reply to a save of the user's own. */
     async afterSave() {
-      noteSaves(seenSaves(), { saves: { 1: 'own' }, isSave: true }, { openThen: stack.value })
+      noteSaves(startCall(), { saves: { 1: 'own' }, isSave: true })
       await Promise.race([source.reload(), flushPromises()])
     },
     tap: () => tap('修改'),

@@ -30,7 +30,8 @@ function saveLines(call: Call, { id, contractId }: { id: number; contractId: num
 /** Detail pages also ask with a contract's id, before they list its agreements. */
 function show(call: Call) {
   if (contracts.find(call, call.path.id)) {
-    return contractView(contracts.visible(call, call.path.id), call)
+    // Without its id: the page goes by what it has read of the contract itself.
+    return { ...contractView(contracts.visible(call, call.path.id), call), id: undefined }
   }
   const agreement = agreements.own(call, call.path.id)
   const contract = contracts.get(call, agreement.contractId)

@@ -24,9 +24,6 @@ interface SeenSaves {
 /** By record id, notes that its latest save has been seen. */
 type News = Map<string, () => void>
 
-/** The open pages, the one on top as the last. */
-type Pages = readonly (Page | undefined)[]
-
 export interface SavesReply {
   saves?: Saves
   /** The call has saved something: these are the user's own saves, or what they had seen before. */
@@ -122,21 +119,37 @@ export function callsWithoutReply() {
   return { lost: idsOf(calls), own: idsOf(calls.filter(isOwn)) }
 }
 
-/** Called after any save `by` a page. A firm's own service does not tell which record that was about. */
+/** Whether the service tells who has saved what. A firm's own does not. */
+let tellsSaves = false
+
+/** Called after any save `by` a page. Where nothing tells which record that was about, it may be theirs. */
 export function noteSuccess(by?: Page) {
   for (const page of stack.value) {
-    if (!page?.query.id) continue
-    const seen = savesSeenBy(page)
-    if (!seen.hasRead) seen.ownSaves++
+    const seen = page && savesSeenBy(page)
+    const isAbout = page?.query.id || (page === by && !tellsSaves)
+    if (seen && isAbout && !seen.hasRead) seen.ownSaves++
   }
   if (by && by !== topPage.value) appEvents.emit('savedLate')
+}
+
+let reader: Page | undefined
+
+/** What `read` calls at once is read by this page, though the user may be on another by now. */
+export function readFor<Reply>(page: Page | undefined, read: () => Reply) {
+  const outer = reader
+  reader = page
+  try {
+    return read()
+  } finally {
+    reader = outer
+  }
 }
 
 let lastNumber = 0
 
 /** What a call finds as it leaves. By the time of its reply, the user may have gone on. */
 export function startCall() {
-  const seen = seenSaves()
+  const seen = reader ? savesSeenBy(reader) : seenSaves()
   return { seen, news: seen.news, openThen: stack.value, number: ++lastNumber }
 }
 type SentCall = ReturnType<typeof startCall>
@@ -145,7 +158,7 @@ type SentCall = ReturnType<typeof startCall>
 export function noteSaves(call: SentCall, reply: SavesReply) {
   const { seen, news, number } = call
   const isList = 'rows' in reply
-  if (reply.saves) seen.hasRead = true
+  if (reply.saves) tellsSaves = seen.hasRead = true
   for (const [record, save] of Object.entries(reply.saves ?? {})) {
     const former = seen.records[record] ?? seen.rows[record]
     const note = () => {

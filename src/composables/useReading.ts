@@ -1,5 +1,5 @@
 import { onScopeDispose, ref, watch } from 'vue'
-import { ownSavesOf, startReading } from '@/api/saves'
+import { ownSavesOf, readFor, startReading } from '@/api/saves'
 import { onAppEvent } from '@/kit/events'
 import { isAsking, toast } from '@/kit/feedback'
 import { holdPage } from '@/kit/hold'
@@ -66,7 +66,7 @@ function followStored(context: PageContext, { read, isFilled, failure }: Reading
   async function show(how: Read, isAtWork: () => boolean) {
     const end = startReading(page)
     running++
-    const present = await how().finally(() => running--)
+    const present = await readFor(page, how).finally(() => running--)
     const isShown = !!present && !(isFilled() && (isAtWork() || context.isEdited?.()))
     end(isShown)
     if (isShown) present()

@@ -1,6 +1,8 @@
 import { shallowReactive, watch } from 'vue'
 import type { ListReply } from '@common/protocol'
 import { rowsOf } from '@/api/request'
+import { readFor } from '@/api/saves'
+import { usePageIfAny } from '@/kit/page'
 import { failureText, newestOnly } from '@/utils/async'
 
 export interface RelatedRows<Row> {
@@ -17,11 +19,12 @@ export function useRelatedRows<Data, Row>(
   read: (record: Data) => Promise<ListReply<Row>>,
 ) {
   const ask = newestOnly(read)
+  const page = usePageIfAny()?.page
 
   async function reload() {
     related.state = 'loading'
     try {
-      const reply = await ask(record())
+      const reply = await readFor(page, () => ask(record()))
       if (!reply) return
       related.rows = rowsOf(reply)
       related.state = 'read'

@@ -26,6 +26,9 @@ interface Reading {
 // - Once the user has saved something of it, it is behind until a reading that began after that is on
 //   screen. While it is read it takes no taps, nor after a reading that failed: a tap then reads it again.
 
+/** A call that takes so long may never be answered, while others are. */
+const HANGING_MS = 5_000
+
 /** How a machine reads what its page shows, while the user goes on there. */
 export function useReading(reading: Reading) {
   const context = reading.manual ? undefined : usePage()
@@ -56,6 +59,7 @@ function followStored(context: PageContext, { read, isFilled, failure }: Reading
 
   let endHold: (() => void) | undefined
   let running = 0
+  let begun = 0
   function letGo() {
     endHold?.()
     endHold = undefined
@@ -66,6 +70,7 @@ function followStored(context: PageContext, { read, isFilled, failure }: Reading
   async function show(how: Read, isAtWork: () => boolean) {
     const end = startReading(page)
     running++
+    begun = Date.now()
     const present = await readFor(page, how).finally(() => running--)
     const isShown = !!present && !(isFilled() && (isAtWork() || context.isEdited?.()))
     end(isShown)
@@ -92,7 +97,7 @@ function followStored(context: PageContext, { read, isFilled, failure }: Reading
   }
 
   async function tryAgain() {
-    if (running) return
+    if (running && Date.now() - begun < HANGING_MS) return
     await readNow()
     if (endHold && !running) toast(failure())
   }

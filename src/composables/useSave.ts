@@ -116,7 +116,10 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
     }
 
     clearNotices()
-    const answer = await sendForm(tries, () => send(...args))
+    const answer = await sendForm(tries, () => send(...args)).catch((failure) => {
+      noteRefusal(true)
+      throw failure
+    })
     const isStored = answer.code === ALREADY_DONE
     const reply = isStored ? (answer as unknown as { first: Reply }).first : answer
     maybeDone = reply.code === UNANSWERED
@@ -138,9 +141,12 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
     if (isStored && !left) await actAs(context?.page, () => options.showStored?.())
   }
 
+  /** What got no reply may have been carried out all the same. */
+  const noteRefusal = (outdated: boolean) => context?.events.emit('refused', { outdated })
+
   function refuse({ code, msg }: Reply) {
     const outdated = code === OUTDATED
-    context?.events.emit('refused', { outdated })
+    noteRefusal(outdated || maybeDone)
     if (outdated && !left && !isCovered()) return showOutdated(msg)
     // The page may have other words for it.
     if (msg) noteSaid(msg)

@@ -15,7 +15,7 @@ import type { Page } from './stack'
 export type PageEvents = {
   scroll: { scrollTop: number }
   barButton: void
-  /** The service has refused something; `outdated` where a colleague has saved what the page shows. */
+  /** Something was not saved; `outdated` where the page may show what is not stored any more. */
   refused: { outdated: boolean }
 }
 

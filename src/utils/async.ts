@@ -1,18 +1,14 @@
 import { watch } from 'vue'
 
-/** Wraps a call so that the reply to a superseded one, good or bad, arrives as undefined. */
+/** Wraps a call so that one that is superseded ends at once, with undefined. */
 export function newestOnly<Args extends unknown[], Result>(
   call: (...args: Args) => Promise<Result>,
 ) {
-  let newest = 0
+  let supersede = () => {}
   return async (...args: Args): Promise<Result | undefined> => {
-    const turn = ++newest
-    try {
-      const result = await call(...args)
-      return turn === newest ? result : undefined
-    } catch (reason) {
-      if (turn === newest) throw reason
-    }
+    supersede()
+    const superseded = new Promise<undefined>((end) => (supersede = () => end(undefined)))
+    return Promise.race([call(...args), superseded])
   }
 }
 

@@ -53,6 +53,10 @@ test('a form sends nothing once another window works for another company or pers
   await phone.tap('留在本页')
   await expect(nameField(phone)).toHaveValue('陈小立')
 
+  await replaceLogin(phone, await server.tokenOf(PEOPLE.trader, TRADERS_SECOND_FIRM.entName))
+  await phone.tap('确认修改')
+  await phone.tap('留在本页')
+
   await replaceLogin(phone, await server.tokenOf(PEOPLE.manager))
   await phone.tap('确认修改')
   await phone.tap('重新打开')

@@ -14,12 +14,14 @@ import { SITES } from '@server/service/plans/seed'
 import { demoOrder } from '@server/service/purchase/demo'
 import { ORDER_PATH, RETURN_GOODS_PATH } from '@server/service/purchase/records'
 import { demoDelivered } from '@server/service/sales-orders/demo'
-import { demoStatement } from '@server/service/statements/demo'
+import { demoCorrect, demoStatement } from '@server/service/statements/demo'
 import { demoDispatch, demoPublish } from '@server/service/transport/demo'
 import { tripOf } from '@server/service/waybills/demo'
 import { WAYBILL_PAGE } from './support/deal/waybill'
 import { DETAIL } from './support/deal/contract'
+import { startInvoicing } from './support/deal/invoicing'
 import { assignSites, linkSalesContract } from './support/deal/plan'
+import { STATEMENT_PAGE } from './support/deal/statement'
 import type { Phone } from './support/phone'
 import { expect, PEOPLE, test } from './support/road'
 import { chooseAction, confirmAction, goodsLine, pick, submitForApproval } from './support/steps'
@@ -149,6 +151,26 @@ test('a plan is not made of more than its contract has by now, and goes on witho
   await phone.tap('删除', goodsLine(phone, 0))
   await phone.tap('保存提交')
   await phone.isTold('采购计划新增成功')
+})
+
+test('a corrected statement is not invoiced unseen, also after a look at the accounts', async ({
+  server,
+  phoneOf,
+}) => {
+  const statement = await server.arrange((demo) => demoStatement(demo))
+  const phone = await phoneOf(PEOPLE.trader, `${STATEMENT_PAGE}?id=${statement.id}`)
+  await startInvoicing(phone)
+  await phone.settle()
+  await server.arrange((demo) =>
+    demoCorrect(demo.as(PEOPLE.manager), statement, { statementBasicprice: 4000 }),
+  )
+  for (const side of ['购买方', '销售方']) {
+    const party = phone.screen.locator('.info-card', { hasText: side })
+    await pick(phone, '银行名称：', [/支行/], party)
+  }
+  await pick(phone, '请选择发票种类', ['增值税专用发票'])
+  await phone.tap('保存提交')
+  await expect(phone.page.getByText('内容已被修改')).toBeVisible()
 })
 
 test('what the yard has not typed follows the office’s correction, and what it has typed stays', async ({

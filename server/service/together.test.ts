@@ -171,6 +171,12 @@ async function priced() {
     },
     remove: (actor: Actor) => actor.del(`${PLAN_PATH}/deletePricingByIds/${check.id}`),
     removePlan: (actor: Actor) => actor.del(`${PLAN_PATH}/${plan.id}`),
+    dropProduct: (actor: Actor) => actor.del(`${PLAN_PATH}item/${plan.itemList[0].id}`),
+    copyBlock(actor: Actor) {
+      const itemList = block.itemList.map((line) => ({ ...line, id: null }))
+      const copy = { ...block, id: null, itemList }
+      return actor.post(`${PLAN_PATH}/updatePurchasePricing/1`, [block, copy])
+    },
   }
 }
 
@@ -686,6 +692,10 @@ const sideBySide: Record<string, () => Promise<Deal>> = {
     const choose = (at: number) => (actor: Actor) =>
       actor.post(`${PLAN_PATH}/pricingItemSure/${itemList[at].id}`)
     return { read, first: choose(0), second: choose(1) }
+  },
+  async 'a supplier’s prices are copied, one of them for a product that the plan has dropped'() {
+    const { readPlan, dropProduct, copyBlock } = await priced()
+    return { read: readPlan, first: dropProduct, second: copyBlock }
   },
   async 'two people send one plan to suppliers'() {
     const plan = await newPlan()

@@ -73,7 +73,9 @@ export async function readHolder(read: () => Promise<UserInfo>) {
   if (!user || token !== getToken() || change !== ownChanges) return reply
 
   const named = { person: user.userId, firm: user.tenantId }
-  const isOther = holder && !isSame(holder, named)
+  // A company that another window has logged in for is not named before it is certified.
+  const isUnnamed = !!known && storedLogin() !== known && !!holder?.firm && !named.firm
+  const isOther = holder && (isUnnamed || !isSame(holder, named))
   if (isOther) {
     // A login works for no company until the one that it is for gets certified.
     const mayDiffer = !isConfirmed || !storedHolder()?.firm

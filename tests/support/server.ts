@@ -4,6 +4,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { promisify } from 'node:util'
+import type { Tenant } from '@common/user'
 import { createService } from '@server/service'
 import type { Demo } from '@server/service/core/demo'
 import { readSettings } from '@server/settings'
@@ -87,13 +88,14 @@ export class TestServer {
     return response.json()
   }
 
-  /** The token of a demo person at work for their first company. */
-  async tokenOf(username: string): Promise<string> {
+  /** The token of a demo person at work for a company, their first unless another is named. */
+  async tokenOf(username: string, company?: string): Promise<string> {
     const { uuid } = await this.call('get', '/code')
     const login = { username, password: DEMO_PASSWORD, code: DEMO_CODE, uuid, loginType: 1 }
     const token = (await this.call('post', '/auth/ksnlogin', login)).data.access_token
     const { tenantList } = await this.call('get', '/system/user/getUserInfo', {}, token)
-    const entry = { companyId: tenantList[0].id }
+    const { id } = tenantList.find((it: Tenant) => it.entName === company) ?? tenantList[0]
+    const entry = { companyId: id }
     await this.call('post', '/system/tenant/company/loginToCompany', entry, token)
     return token
   }

@@ -5,6 +5,7 @@ import { contracts } from '../contracts/records'
 import type { Call } from '../core/call'
 import { refuse } from '../core/reply'
 import { besides, isOutdated } from '../core/saves'
+import { lineKind } from '../goods-lines/lines'
 import { checkSources } from '../goods-lines/sources'
 import type { Plan } from '../plans/records'
 import type { PricedLine } from './records'
@@ -26,9 +27,11 @@ export function checkBasis(
   const added = contents
     .flatMap(({ itemList }) => itemList)
     .flatMap(({ id, priced }) => (id ? [] : [priced]))
+  // What the price check holds already can be copied there, even if the plan has dropped it.
+  const planned = added.filter(({ planItemId }) => lineKind().find(call, planItemId))
   checkSources(
     call,
-    added.map((line) => ({ ...line, id: line.planItemId })),
+    planned.map((line) => ({ ...line, id: line.planItemId })),
     '采购计划',
   )
 

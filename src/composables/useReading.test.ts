@@ -6,6 +6,7 @@ import { usePage } from '@/kit/page'
 import { stack } from '@/kit/stack'
 import { mountInPage } from '../../tests/support/mount'
 import { useRecord, type RecordSource } from './useRecord'
+import { useSave } from './useSave'
 
 vi.mock('@/kit/feedback')
 
@@ -16,6 +17,7 @@ async function openPage() {
   const calls: { answer(amount: number): void; fail(): void }[] = []
   const correct = vi.fn()
   let source!: RecordSource<Amount>
+  let save!: () => Promise<void>
   const { tap } = await mountInPage(() => {
     stack.value = [usePage().page]
     source = useRecord(
@@ -27,6 +29,11 @@ async function openPage() {
           }),
         ),
     )
+    const send = async () => {
+      noteSaves(startCall(), { saves: { 1: 'own' }, isSave: true })
+      return { code: 200 }
+    }
+    save = useSave({ send, after: source.reload }).save
     return () => h('button', { onClick: () => correct(source.record?.amount) }, '修改')
   })
   const end = (how: 'answer' | 'fail', amount = 0) => {
@@ -39,10 +46,9 @@ async function openPage() {
     calls,
     correct,
     end,
-    /** What follows the reply to a save of the user's own. */
-    async afterSave() {
-      noteSaves(startCall(), { saves: { 1: 'own' }, isSave: true })
-      await Promise.race([source.reload(), flushPromises()])
+    async save() {
+      save()
+      await flushPromises()
     },
     tap: () => tap('修改'),
     async setHidden(hidden: boolean) {
@@ -55,7 +61,7 @@ async function openPage() {
 
 test('after a save the page takes no taps until it shows that, and a tap reads it again after a failure', async () => {
   const page = await openPage()
-  await page.afterSave()
+  await page.save()
   await page.tap()
   await page.end('fail')
   expect(page.calls).toHaveLength(2)
@@ -71,7 +77,7 @@ test('after a save the page takes no taps until it shows that, and a tap reads i
 test('what is to be read while the app is put away is read, and waited for, once it is back', async () => {
   const page = await openPage()
   await page.setHidden(true)
-  await page.afterSave()
+  await page.save()
   expect(page.calls).toHaveLength(1)
 
   await page.setHidden(false)
@@ -79,4 +85,20 @@ test('what is to be read while the app is put away is read, and waited for, once
   await page.end('answer', 1200)
   await page.tap()
   expect(page.correct).toHaveBeenCalledExactlyOnceWith(1200)
+})
+
+test('a reading that hangs after a save is begun anew by a tap, and the next is waited for longer', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  const page = await openPage()
+  await page.save()
+  const callsAfter = async (seconds: number) => {
+    vi.setSystemTime(Date.now() + seconds * 1000)
+    await page.tap()
+    return page.calls.length
+  }
+  expect([await callsAfter(3), await callsAfter(3), await callsAfter(6)]).toEqual([2, 3, 3])
+  await page.end('answer', 1200)
+  await page.tap()
+  expect(page.correct).toHaveBeenCalledExactlyOnceWith(1200)
+  vi.useRealTimers()
 })

@@ -26,7 +26,7 @@ interface Reading {
 // - Once the user has saved something of it, it is behind until a reading that began after that is on
 //   screen. While it is read it takes no taps, nor after a reading that failed: a tap then reads it again.
 
-/** A call that takes so long may never be answered, while others are. */
+/** A call that takes so long may never be answered, while others are. On a slow line, the next gets longer. */
 const HANGING_MS = 5_000
 
 /** How a machine reads what its page shows, while the user goes on there. */
@@ -60,9 +60,11 @@ function followStored(context: PageContext, { read, isFilled, failure }: Reading
   let endHold: (() => void) | undefined
   let running = 0
   let begun = 0
+  let patience = HANGING_MS
   function letGo() {
     endHold?.()
     endHold = undefined
+    patience = HANGING_MS
   }
   onScopeDispose(letGo)
 
@@ -97,7 +99,10 @@ function followStored(context: PageContext, { read, isFilled, failure }: Reading
   }
 
   async function tryAgain() {
-    if (running && Date.now() - begun < HANGING_MS) return
+    if (running) {
+      if (Date.now() - begun < patience) return
+      patience *= 2
+    }
     await readNow()
     if (endHold && !running) toast(failure())
   }

@@ -70,7 +70,8 @@ export function holdPage({ holds, regions: { root } }: PageContext, hold: Hold =
   refuse(ENTRIES, (event) => {
     event.preventDefault()
     endNotice = toast(PLEASE_WAIT)
-    hold.onRefused?.()
+    // The listener of the first hold keeps the event from the others.
+    holds.forEach(({ onRefused }) => onRefused?.())
     // The text of an input method can't be refused, but taken out again.
     if (event.type === 'beforeinput' && !event.cancelable) putBack = remember(event.target)
   })

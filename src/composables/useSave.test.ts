@@ -2,6 +2,7 @@ import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, h } from 'vue'
 import { ALREADY_DONE, OUTDATED, UNANSWERED } from '@common/protocol'
+import { ownSavesOf } from '@/api/saves'
 import { callCloudOnce } from '@/kit/cloud'
 import { confirm, toast, toastSuccess } from '@/kit/feedback'
 import { navigateBack } from '@/kit/navigation'
@@ -126,11 +127,11 @@ test('a form that was stored before leads on with the first reply', async () => 
 })
 
 /** A page with the button "保存" alone. */
-async function openPage() {
+async function openPage(more = {}) {
   let page!: Page
   const { tap } = await mountInPage(() => {
     page = usePage().page
-    const { save } = useSave(form)
+    const { save } = useSave({ ...form, ...more })
     return () => h('button', { onClick: () => save() }, '保存')
   })
   return { page, tap }
@@ -159,4 +160,13 @@ test('a success closes its form only once the user has left the page that they o
   stack.value = [page]
   await flushPromises()
   expect(after).toHaveBeenCalledOnce()
+})
+
+test('a page has something new to show after a save, but not after it has prepared another page', async () => {
+  for (const prepares of [false, true]) {
+    const { page, tap } = await openPage({ prepares })
+    stack.value = [page]
+    await tap('保存')
+    expect(ownSavesOf(page)).toBe(prepares ? 0 : 1)
+  }
 })

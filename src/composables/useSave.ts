@@ -59,6 +59,8 @@ interface Options<Args extends unknown[], Reply> {
   refused?: string
   /** What is entered on the page is no part of it: it stays unsaved, and the user goes on entering. */
   aside?: boolean
+  /** It stores nothing, but fetches what `after` opens with. */
+  prepares?: boolean
 }
 
 const IS_OPENED_ANEW = '现在显示的是最新内容，请核对后再操作'
@@ -88,7 +90,7 @@ const MAYBE_DONE = {
 export function useSave<Reply extends { code: number; msg?: string }, Args extends unknown[] = []>(
   options: Options<Args, Reply>,
 ) {
-  const { checks, say = toast, question, send, success, after, aside } = options
+  const { checks, say = toast, question, send, success, after, aside, prepares } = options
   const { sayRefusal = say, saySuccess = toastSuccess, refused, failure = '操作失败' } = options
   const uploads = usePageUploads()
   const unsaved = useGuardedPage()
@@ -128,7 +130,7 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
     endTries(tries)
     tries.clear()
     if (!aside) unsaved.clear()
-    noteSuccess(context?.page)
+    if (!prepares) noteSuccess(context?.page)
     // The page goes on as after a success, since that leads to what is stored.
     if (isStored) await confirm({ text: answer.msg, confirmText: '查看', cancelText: false })
     else if (success) saySuccess(success, reply)

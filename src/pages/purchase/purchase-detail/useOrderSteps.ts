@@ -14,11 +14,13 @@ export const useOrderSteps = (id: number, onChanged: () => void) => ({
 
   deliver: useSave({
     send: () => checkDeliverGoods(id),
+    prepares: true,
     after: () => navigateTo('/pages/purchaseplan/purchase-shipment', { purchaseId: id }),
   }).save,
 
   sell: useSave({
     send: () => verifyMultiplePurchaseorderTosale([id]),
+    prepares: true,
     after: ({ data }) => redirectTo('/pages/purchaseplan/salesOrder', { data }),
   }).save,
 

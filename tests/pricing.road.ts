@@ -2,7 +2,6 @@ import { PARTNERS } from '@server/service/partners/seed'
 import { PLANS } from '@server/service/plans/seed'
 import { PLAN_LIST } from './support/deal/plan'
 import {
-  buyFrom,
   CHECK_DETAIL,
   LINE_EDITOR,
   openPriceCheck,
@@ -38,7 +37,12 @@ test('each line is won by one supplier, and only what it has won is bought', asy
   await trader.sees('第2次回款', '336000.00元', '成本 3640.00元')
   await trader.back()
 
-  await buyFrom(trader, settledSupplier)
+  await trader.tap('全选', first)
+  // The page is read again, and the ticks stay.
+  await trader.setHidden(true)
+  await trader.setHidden(false)
+  await trader.tap('采购', first)
+  await trader.isAt('/pages/purchase/purchase-add/purchase-add')
   await trader.sees(settledSupplier, '螺纹钢', '445800.00')
   await expect(trader.screen).not.toContainText('盘螺')
 })

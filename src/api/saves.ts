@@ -158,7 +158,8 @@ type SentCall = ReturnType<typeof startCall>
 export function noteSaves(call: SentCall, reply: SavesReply) {
   const { seen, news, number } = call
   const isList = 'rows' in reply
-  if (reply.saves) tellsSaves = seen.hasRead = true
+  if (reply.saves) seen.hasRead = true
+  if (reply.saves || reply.isSave) tellsSaves = true
   for (const [record, save] of Object.entries(reply.saves ?? {})) {
     const former = seen.records[record] ?? seen.rows[record]
     const note = () => {

@@ -3,6 +3,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import { ref } from 'vue'
 import type { ApiResult } from '@common/protocol'
+import { appEvents } from '@/kit/events'
 import { useUserStore } from '@/store/modules/user'
 import { useAccountData } from './useAccountData'
 
@@ -36,6 +37,14 @@ test('after a change of company nothing of the former one shows, not even a late
   await flushPromises()
   expect(await answer(3, 'late, while covered')).toBeUndefined()
   expect(calls).toHaveLength(4)
+
+  shown.value = true
+  user.tenantid = 40
+  await flushPromises()
+  appEvents.emit('reconnected', 'byLogin')
+  expect(calls).toHaveLength(5)
+  appEvents.emit('reconnected')
+  expect(calls).toHaveLength(6)
 })
 
 test('a failed read tells why until one succeeds', async () => {

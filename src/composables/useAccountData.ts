@@ -37,7 +37,8 @@ export function useAccountData<Data>(read: () => Promise<ApiResult<Data>> | unde
   }
 
   onShow(reload)
-  onAppEvent('reconnected', reload)
+  // After a login the new user has it read.
+  onAppEvent('reconnected', (how) => how || reload())
   watch([() => user.userid, () => user.tenantid], (_, [formerUser]) => {
     if (formerUser) data.value = failure.value = undefined
     return reload()

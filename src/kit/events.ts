@@ -19,7 +19,7 @@ export type AppEvents = {
   /** A call was answered, after one that was not. */
   answeredAgain: void
   /** What could not be read may be there now: the service answers again, or the user has logged in. */
-  reconnected: void
+  reconnected: 'byLogin' | void
   /** A page that the user had left by then has saved something: what is open may be older than that. */
   savedLate: void
   /** Opens a configured entry. */

@@ -73,7 +73,7 @@ export function installListeners() {
 
   appEvents.on('loginsuccess', async () => {
     await restoreLogin()
-    appEvents.emit('reconnected')
+    appEvents.emit('reconnected', 'byLogin')
     await initAppCid()
   })
   appEvents.on('answeredAgain', redialSocket)

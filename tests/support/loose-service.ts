@@ -118,6 +118,7 @@ export class LooseService {
     const reply = await this.behind.call(method, url, data, token).catch(() => ({ code: 502 }))
     // No real service knows which saves a page has seen.
     delete reply.saves
+    delete reply.isSave
     if (reply.data) OMISSIONS.find(([path]) => path.test(url))?.[1](reply.data)
     response.end(loosely(reply).replaceAll(`"${HOSTED}/`, `"${this.url}${HOSTED}/`))
   })

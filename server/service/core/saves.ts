@@ -80,7 +80,7 @@ export function answerUpToDate<Reply extends object>(
     told = read.flatMap((id) => [id, besides(id)])
   }
 
-  if (!told.length || Array.isArray(reply)) return reply
+  if (Array.isArray(reply) || !(told.length || isSave)) return reply
   const saves = Object.fromEntries(told.map((id) => [id, latestSaveOf(call, id)]))
-  return { ...reply, saves, ...(isSave && { isSave }) }
+  return { ...reply, ...(told.length && { saves }), ...(isSave && { isSave }) }
 }

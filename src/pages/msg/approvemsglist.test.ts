@@ -7,6 +7,8 @@ import { conversationsOf } from '@server/service/messages/demo'
 import { demoOfficeForm } from '@server/service/office/demo'
 import { testService } from '@server/service/testing'
 import { appEvents } from '@/kit/events'
+import { usePage } from '@/kit/page'
+import { stack } from '@/kit/stack'
 import { callAs, mountInPage } from '../../../tests/support/mount'
 import ApprovalList from './approvemsglist.vue'
 
@@ -18,9 +20,11 @@ test('a tap does not approve the card that has just come under the finger', asyn
     ({ type }) => type === CONVERSATION.approvals,
   )
   callAs(manager)
-  const { screen } = await mountInPage(() => () => h(ApprovalList), {
-    conversation_id: String(notices!.id),
-  })
+  const query = { conversation_id: String(notices!.id) }
+  const { screen } = await mountInPage(() => {
+    stack.value = [usePage().page]
+    return () => h(ApprovalList)
+  }, query)
   const first = () => screen.get('.approval-card')
   const agree = async () => {
     await first().get('footer .text-primary').trigger('click')
@@ -38,4 +42,10 @@ test('a tap does not approve the card that has just come under the finger', asyn
   vi.setSystemTime(Date.now() + 1000)
   await agree()
   await vi.waitFor(() => expect(first().text()).toContain('已同意'))
+
+  // The service tells of that decision, and the next card need not wait until the list is read again.
+  appEvents.emit('userApproveChatMsg', {} as Msg)
+  const next = screen.findAll('.approval-card')[1]
+  await next.get('footer .text-primary').trigger('click')
+  await vi.waitFor(() => expect(next.text()).toContain('已同意'))
 })

@@ -1,6 +1,6 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { h, reactive, ref, type VNode } from 'vue'
+import { h, reactive, type VNode } from 'vue'
 import type { RecognisedInvoice } from '@common/files'
 import { purchaseinvoiceOcr, uploadFile } from '@/api/files'
 import { useSave } from '@/composables/useSave'

@@ -55,6 +55,8 @@ test('a visitor logs in by password, reaches the five tabs and stays logged in',
 
 test('a user logs in by SMS code, and can ask for one only once a minute', async ({ phoneOf }) => {
   const phone = await phoneOf(undefined, LOGIN)
+  // Timers that run by then could not be stopped any more.
+  await phone.settle()
   await phone.page.clock.install()
   await phone.tap('验证码登录')
   await phone.tap('发送验证码')

@@ -22,7 +22,7 @@ import { useGuardedPage } from './useUnsaved'
 // 3. The call leaves, and tells the service two things: which saves of others the page has seen
 //    (`api/saves.ts`), and which earlier tries of this form got no reply (`kit/cloud.ts`). By these the
 //    service refuses to undo a colleague's save, and stores nothing twice.
-// 4. After a refusal the input stays, and the page reads again what it shows.
+// 4. After a refusal or a lost reply the input stays, and the page reads again what it shows.
 // 5. After a success nothing is left to lose, the user is told, and the page goes on (`after`). Pages that
 //    show what was saved take no taps while they read it again (`useReading`).
 
@@ -118,9 +118,9 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
     }
 
     clearNotices()
-    const answer = await sendForm(tries, () => send(...args)).catch((failure) => {
+    const answer = await sendForm(tries, () => send(...args)).catch((reason) => {
       noteRefusal(true)
-      throw failure
+      throw reason
     })
     const isStored = answer.code === ALREADY_DONE
     const reply = isStored ? (answer as unknown as { first: Reply }).first : answer

@@ -73,13 +73,14 @@ export async function readHolder(read: () => Promise<UserInfo>) {
   if (!user || token !== getToken() || change !== ownChanges) return reply
 
   const named = { person: user.userId, firm: user.tenantId }
+  const isKnown = storedLogin() === known
   // A company that another window has logged in for is not named before it is certified.
-  const isUnnamed = !!known && storedLogin() !== known && !!holder?.firm && !named.firm
+  const isUnnamed = !!known && !isKnown && !!holder?.firm && !named.firm
   const isOther = holder && (isUnnamed || !isSame(holder, named))
   if (isOther) {
     // A login works for no company until the one that it is for gets certified.
     const mayDiffer = !isConfirmed || !storedHolder()?.firm
-    const changedHere = !known || (mayDiffer && storedLogin() === known)
+    const changedHere = !known || (mayDiffer && isKnown)
     if (!changedHere) await refuse(user, tenantList)
     forgetCovered()
   }

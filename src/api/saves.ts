@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { unansweredCalls } from '@/kit/cloud'
 import { appEvents } from '@/kit/events'
 import { openOver } from '@/kit/page'
-import { stack, topPage, type Page } from '@/kit/stack'
+import { actingPage, stack, topPage, type Page } from '@/kit/stack'
 
 /** By record id, the latest save of it. */
 type Saves = Record<string, string>
@@ -132,24 +132,12 @@ export function noteSuccess(by?: Page) {
   if (by && by !== topPage.value) appEvents.emit('savedLate')
 }
 
-let reader: Page | undefined
-
-/** What `read` calls at once is read by this page, though the user may be on another by now. */
-export function readFor<Reply>(page: Page | undefined, read: () => Reply) {
-  const outer = reader
-  reader = page
-  try {
-    return read()
-  } finally {
-    reader = outer
-  }
-}
-
 let lastNumber = 0
 
 /** What a call finds as it leaves. By the time of its reply, the user may have gone on. */
 export function startCall() {
-  const seen = reader ? savesSeenBy(reader) : seenSaves()
+  const by = actingPage()
+  const seen = by ? savesSeenBy(by) : seenSaves()
   return { seen, news: seen.news, openThen: stack.value, number: ++lastNumber }
 }
 type SentCall = ReturnType<typeof startCall>

@@ -46,7 +46,7 @@ export const keyOf = (row: unknown) => (row as { id?: number | string }).id
 const identityOf = (row: unknown) => String(keyOf(row) ?? JSON.stringify(row))
 
 /** Some rows come again, as they are now: a record added meanwhile pushes others onto the next page. */
-function joined<Row>(held: Row[], answered: Row[]) {
+function merged<Row>(held: Row[], answered: Row[]) {
   const known = new Set(held.map(identityOf))
   const again = new Map<string, Row>()
   const further: Row[] = []
@@ -76,7 +76,7 @@ export function usePagedList<Row>(source: ListSource<Row>, { query, manual }: Op
     const reply = await ask(asked, held)
     if (!reply) return
     const answered = rowsOf(reply)
-    const rows = joined(held, answered)
+    const rows = merged(held, answered)
     const total = 'total' in reply ? reply.total : null
     const isNothingNew = rows.length === held.length
     // A service that tells no total is asked until a page brings nothing new. One that tells it may

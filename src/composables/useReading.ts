@@ -1,9 +1,10 @@
 import { onScopeDispose, ref, watch } from 'vue'
-import { ownSavesOf, readFor, startReading } from '@/api/saves'
+import { ownSavesOf, startReading } from '@/api/saves'
 import { onAppEvent } from '@/kit/events'
 import { isAsking, toast } from '@/kit/feedback'
 import { holdPage } from '@/kit/hold'
 import { openOver, usePage, type PageContext } from '@/kit/page'
+import { actAs } from '@/kit/stack'
 
 /** Answers what shows the reply, or nothing where the call has failed or another has overtaken it. */
 type Read = () => Promise<(() => unknown) | undefined>
@@ -73,7 +74,7 @@ function followStored(context: PageContext, { read, isFilled, failure }: Reading
     const end = startReading(page)
     running++
     begun = Date.now()
-    const present = await readFor(page, how).finally(() => running--)
+    const present = await actAs(page, how).finally(() => running--)
     const isShown = !!present && !(isFilled() && (isAtWork() || context.isEdited?.()))
     end(isShown)
     if (isShown) present()

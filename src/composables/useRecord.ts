@@ -35,8 +35,7 @@ export function useRecord<Data>(
   { once, isEdited, onRead }: Options<Data> = {},
 ) {
   const ask = newestOnly(read)
-  const context = once ? undefined : usePage()
-  if (context && isEdited) context.isEdited = isEdited
+  if (isEdited) usePage().isEdited = isEdited
 
   async function readRecord() {
     source.failure = ''

@@ -1,8 +1,8 @@
 import { shallowReactive, watch } from 'vue'
 import type { ListReply } from '@common/protocol'
 import { rowsOf } from '@/api/request'
-import { readFor } from '@/api/saves'
 import { usePageIfAny } from '@/kit/page'
+import { actAs } from '@/kit/stack'
 import { failureText, newestOnly } from '@/utils/async'
 
 export interface RelatedRows<Row> {
@@ -24,7 +24,7 @@ export function useRelatedRows<Data, Row>(
   async function reload() {
     related.state = 'loading'
     try {
-      const reply = await readFor(page, () => ask(record()))
+      const reply = await actAs(page, () => ask(record()))
       if (!reply) return
       related.rows = rowsOf(reply)
       related.state = 'read'

@@ -70,7 +70,8 @@ export const actingPage = () => acting
 
 /**
  * Runs what a page does by itself, as after a call. The user may have gone on by then: what `steps`
- * open or close is dropped unless the page is still on top when its turn comes.
+ * open or close is dropped unless the page is still on top when its turn comes, and what they read is
+ * read by this page.
  */
 export function actAs<Result>(page: Page | undefined, steps: () => Result) {
   const outer = acting

@@ -106,13 +106,14 @@ export function updatePriceCheck(call: Call) {
   checkFlow.move(call, check, 'edit', { isUpdate: 0 })
   const goodsOf = goodsOfPlan(call, check.planId, allLinesOf(call, check))
   const storedBlocks = blocksOf(call, check)
+  const plan = plans.get(call, check.planId)
 
   for (const form of forms) {
     const stored = storedBlocks.find((block) => block.id === form.id)
     if (form.id && !stored) refuse('核价单已被修改，请返回后重新打开')
     if (isLive(form)) {
       const content = readBlock(call, form, goodsOf, stored)
-      checkBasis(call, plans.get(call, check.planId), [content])
+      checkBasis(call, plan, [content])
       storeBlock(call, check, content, stored)
     } else if (stored) {
       checkDropped(call, check, linesOf(call, stored))

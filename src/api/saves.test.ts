@@ -1,6 +1,14 @@
 import { expect, test } from 'vitest'
 import { stack, type Page } from '@/kit/stack'
-import { noteSaves, ownSavesOf, savesFor, seenSaves, startCall, startReading } from './saves'
+import {
+  noteSaves,
+  ownSavesOf,
+  readAs,
+  savesFor,
+  seenSaves,
+  startCall,
+  startReading,
+} from './saves'
 
 test('a call takes along what its page has seen of the records read, and of the row that it names', () => {
   stack.value = [{ query: {} } as Page]
@@ -57,4 +65,32 @@ test('what others have saved counts as seen once it is shown, and what the user 
   seen()
   noteSaves(saving, { saves: { 1: 'late' }, isSave: true })
   expect(seen()).toEqual({ 1: 'own' })
+})
+
+test('the page on top has not seen what one that was left is told while it is read', async () => {
+  const [page, left] = [{ query: {} } as Page, { query: {} } as Page]
+  stack.value = [page]
+  noteSaves(startCall(), { saves: { 1: 'a' } })
+  stack.value = [page, left]
+  let answer = () => {}
+  const reading = readAs(left, async () => {
+    await new Promise<void>((resolve) => (answer = resolve))
+    noteSaves(startCall(), { saves: { 1: 'theirs' } })
+  })
+  stack.value = [page]
+  answer()
+  await reading
+  expect(savesFor('/x', undefined, seenSaves())).toEqual({ 1: 'a' })
+})
+
+test('of two calls of one reading, the one that left last tells what the page has seen', () => {
+  const page = { query: {} } as Page
+  stack.value = [page]
+  noteSaves(startCall(), { saves: { 1: 'a' } })
+  const end = startReading(page)
+  const [first, last] = [startCall(), startCall()]
+  noteSaves(last, { saves: { 1: 'b' } })
+  noteSaves(first, { saves: { 1: 'c' } })
+  end(true)
+  expect(savesFor('/x', undefined, seenSaves())).toEqual({ 1: 'b' })
 })

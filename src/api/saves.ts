@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { unansweredCalls } from '@/kit/cloud'
 import { appEvents } from '@/kit/events'
 import { openOver } from '@/kit/page'
-import { actingPage, stack, topPage, type Page } from '@/kit/stack'
+import { actAs, actingPage, stack, topPage, type Page } from '@/kit/stack'
 
 /** By record id, the latest save of it. */
 type Saves = Record<string, string>
@@ -21,10 +21,11 @@ interface SeenSaves {
   news?: News
 }
 
-/** By record id, notes that its latest save has been seen. */
-type News = Map<string, () => void>
+/** Each notes that the latest save of a record has been seen. */
+type News = (() => void)[]
 
 export interface SavesReply {
+  code?: unknown
   saves?: Saves
   /** The call has saved something: these are the user's own saves, or what they had seen before. */
   isSave?: boolean
@@ -71,7 +72,7 @@ export const hasReadRecords = () => !!seenSaves().hasRead
  */
 export function startReading(page: Page) {
   const seen = savesSeenBy(page)
-  const news: News = (seen.news = new Map())
+  const news: News = (seen.news = [])
   return (isShown: boolean) => {
     if (isShown) news.forEach((note) => note())
     if (seen.news === news) seen.news = undefined
@@ -119,17 +120,31 @@ export function callsWithoutReply() {
   return { lost: idsOf(calls), own: idsOf(calls.filter(isOwn)) }
 }
 
-/** Whether the service tells who has saved what. A firm's own does not. */
-let tellsSaves = false
-
-/** Called after any save `by` a page. Where nothing tells which record that was about, it may be theirs. */
-export function noteSuccess(by?: Page) {
+/**
+ * Called after any save `by` a page. The reply of a firm's own service does not tell which record that was
+ * about, so it may be one that this page shows.
+ */
+export function noteSuccess({ isSave }: SavesReply, by?: Page) {
   for (const page of stack.value) {
     const seen = page && savesSeenBy(page)
-    const isAbout = page?.query.id || (page === by && !tellsSaves)
+    const isAbout = page?.query.id || (page === by && !isSave)
     if (seen && isAbout && !seen.hasRead) seen.ownSaves++
   }
   if (by && by !== topPage.value) appEvents.emit('savedLate')
+}
+
+/** The readings under way, of any page. */
+const readings = new Set<{ page?: Page }>()
+
+/** Has a page read something that it shows. */
+export async function readAs<Result>(page: Page | undefined, read: () => Promise<Result>) {
+  const reading = { page }
+  readings.add(reading)
+  try {
+    return await actAs(page, read)
+  } finally {
+    readings.delete(reading)
+  }
 }
 
 let lastNumber = 0
@@ -138,16 +153,18 @@ let lastNumber = 0
 export function startCall() {
   const by = actingPage()
   const seen = by ? savesSeenBy(by) : seenSaves()
-  return { seen, news: seen.news, openThen: stack.value, number: ++lastNumber }
+  // What a reading calls after an `await` looks like a call of the page on top. While another page is read,
+  // it may be that one's, and then the page on top does not show what it tells.
+  const isUnsure = !by && [...readings].some(({ page }) => page && page !== topPage.value)
+  return { seen, news: seen.news, isUnsure, openThen: stack.value, number: ++lastNumber }
 }
 type SentCall = ReturnType<typeof startCall>
 
 /** The service tells them with each record, with the rows of some lists, and after a save. */
 export function noteSaves(call: SentCall, reply: SavesReply) {
-  const { seen, news, number } = call
+  const { seen, news, isUnsure, number } = call
   const isList = 'rows' in reply
   if (reply.saves) seen.hasRead = true
-  if (reply.saves || reply.isSave) tellsSaves = true
   for (const [record, save] of Object.entries(reply.saves ?? {})) {
     const former = seen.records[record] ?? seen.rows[record]
     const note = () => {
@@ -159,7 +176,8 @@ export function noteSaves(call: SentCall, reply: SavesReply) {
     }
     if (reply.isSave) noteOwnSave(call, record, save, former)
     const isNews = !reply.isSave && former !== undefined && former !== save
-    if (isNews && news) news.set(record, note)
+    if (isNews && isUnsure) continue
+    if (isNews && news) news.push(note)
     else note()
   }
 }

@@ -119,6 +119,32 @@ test('ends with all rows where one counts twice and pages past the end repeat th
   expect(await readAll()).toEqual([249, 'noMore'])
 })
 
+test.each([
+  ['rows have gone', 3, () => 0],
+  ['the service counts from there', 0, (before: number) => before],
+])('a later page that tells fewer, as %s, has the list read again once', async (_, gone, left) => {
+  const stored = Array.from({ length: 50 }, (_, at) => ({ id: at + 1 }))
+  const pages: unknown[] = []
+  const list = usePagedList<Row>(async ({ pageNum, pageSize }) => {
+    const size = Number(pageSize)
+    const start = (Number(pageNum) - 1) * size
+    pages.push(pageNum)
+    return {
+      code: 200,
+      total: stored.length - left(start),
+      rows: stored.slice(start, start + size),
+    }
+  })
+  await flushPromises()
+  stored.splice(0, gone)
+  for (let times = 0; times < 2; times++) {
+    await list.more()
+    await flushPromises()
+  }
+  expect(pages).toEqual([1, 2, 1, 3])
+  expect(list.rows).toEqual(stored.slice(0, 30))
+})
+
 test('a failed reload keeps the rows and says why', async () => {
   const { list, ids, answer } = listOnHold()
   await answer([{ id: 1 }])

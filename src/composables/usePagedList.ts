@@ -2,7 +2,8 @@ import { shallowReactive } from 'vue'
 import type { ListQuery, ListReply } from '@common/protocol'
 import { newestFirst, rowsOf } from '@/api/request'
 import { onAppEvent } from '@/kit/events'
-import { onRefused, onShowAgain } from '@/kit/page'
+import { onRefused, onShowAgain, usePageIfAny } from '@/kit/page'
+import { actAs } from '@/kit/stack'
 import { failureText, newestOnly } from '@/utils/async'
 import { useReading } from './useReading'
 
@@ -69,11 +70,15 @@ function reuse<Row>(former: Row[], rows: Row[]) {
 /** The rows of a list call, page by page; `PagedList` shows them. */
 export function usePagedList<Row>(source: ListSource<Row>, { query, manual }: Options = {}) {
   const ask = newestOnly(source)
+  const page = usePageIfAny()?.page
   let nextPage = 1
+  /** The total on the first page, and what that was when a later page last told fewer. */
+  let firstTotal = 0
+  let recounted: number | undefined
 
   /** One page, added to the rows in hand; undefined where another read has begun meanwhile. */
   async function readPage(held: Row[], asked: ListQuery) {
-    const reply = await ask(asked, held)
+    const reply = await actAs(page, () => ask(asked, held))
     if (!reply) return
     const answered = rowsOf(reply)
     const rows = merged(held, answered)
@@ -113,11 +118,20 @@ export function usePagedList<Row>(source: ListSource<Row>, { query, manual }: Op
       return
     }
     return () => {
-      if (nextPage === 1) list.reloads++
+      const isFirst = nextPage === 1
       nextPage = pages > 1 ? Math.floor(read.rows.length / size) + 1 : pageNum
       list.rows = reuse(former, read.rows)
       list.total = read.total
       list.state = read.isLast ? 'noMore' : 'more'
+      if (isFirst) {
+        list.reloads++
+        firstTotal = read.total
+      } else if (read.total < firstTotal && recounted !== firstTotal) {
+        // Rows have gone, and others have moved up from here onto the pages before. But some services tell
+        // fewer on each later page, and then the first one goes on telling the same.
+        recounted = firstTotal
+        readWhenFree()
+      }
     }
   }
 

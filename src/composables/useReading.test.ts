@@ -18,7 +18,7 @@ async function openPage() {
   const correct = vi.fn()
   let source!: RecordSource<Amount>
   let save!: () => Promise<void>
-  const { tap } = await mountInPage(() => {
+  const { tap, covered } = await mountInPage(() => {
     stack.value = [usePage().page]
     source = useRecord(
       () =>
@@ -45,6 +45,8 @@ async function openPage() {
   return {
     calls,
     correct,
+    covered,
+    reload: () => source.reload(),
     end,
     async save() {
       save()
@@ -85,6 +87,14 @@ test('what is to be read while the app is put away is read, and waited for, once
   await page.end('answer', 1200)
   await page.tap()
   expect(page.correct).toHaveBeenCalledExactlyOnceWith(1200)
+})
+
+test('what has changed is read while another page covers this one', async () => {
+  const page = await openPage()
+  page.covered.value = true
+  await flushPromises()
+  page.reload()
+  expect(page.calls).toHaveLength(2)
 })
 
 test('a reading that hangs after a save is begun anew by a tap, and the next is waited for longer', async () => {

@@ -1,10 +1,10 @@
 import { onScopeDispose, ref, watch } from 'vue'
-import { ownSavesOf, startReading } from '@/api/saves'
+import { ownSavesOf, readAs, startReading } from '@/api/saves'
 import { onAppEvent } from '@/kit/events'
 import { isAsking, toast } from '@/kit/feedback'
 import { holdPage } from '@/kit/hold'
-import { openOver, usePage, type PageContext } from '@/kit/page'
-import { actAs } from '@/kit/stack'
+import { inForeground } from '@/kit/foreground'
+import { openOver, usePageIfAny, type PageContext } from '@/kit/page'
 
 /** Answers what shows the reply, or nothing where the call has failed or another has overtaken it. */
 type Read = () => Promise<(() => unknown) | undefined>
@@ -27,14 +27,14 @@ interface Reading {
 // - Once the user has saved something of it, it is behind until a reading that began after that is on
 //   screen. While it is read it takes no taps, nor after a reading that failed: a tap then reads it again.
 
-/** A call that takes so long may never be answered, while others are. On a slow line, the next gets longer. */
-const HANGING_MS = 5_000
+/** What takes twice as long as the last reading may never be answered, but no less and no more than this. */
+const [SOONEST_MS, LATEST_MS] = [5_000, 15_000]
 
 /** How a machine reads what its page shows, while the user goes on there. */
 export function useReading(reading: Reading) {
-  const context = reading.manual ? undefined : usePage()
-  if (context) return followStored(context, reading)
-  const show = async (how = reading.read) => void (await how())?.()
+  const context = usePageIfAny()
+  if (context && !reading.manual) return followStored(context, reading)
+  const show = async (how = reading.read) => void (await readAs(context?.page, how))?.()
   return { readNow: () => show(), readWhenFree: () => show(), readOn: show }
 }
 
@@ -61,11 +61,11 @@ function followStored(context: PageContext, { read, isFilled, failure }: Reading
   let endHold: (() => void) | undefined
   let running = 0
   let begun = 0
-  let patience = HANGING_MS
+  /** How long the last reading took, as far as is known. */
+  let took = 0
   function letGo() {
     endHold?.()
     endHold = undefined
-    patience = HANGING_MS
   }
   onScopeDispose(letGo)
 
@@ -74,7 +74,8 @@ function followStored(context: PageContext, { read, isFilled, failure }: Reading
     const end = startReading(page)
     running++
     begun = Date.now()
-    const present = await actAs(page, how).finally(() => running--)
+    const present = await readAs(page, how).finally(() => running--)
+    if (present) took = Date.now() - begun
     const isShown = !!present && !(isFilled() && (isAtWork() || context.isEdited?.()))
     end(isShown)
     if (isShown) present()
@@ -86,7 +87,8 @@ function followStored(context: PageContext, { read, isFilled, failure }: Reading
   }
 
   async function readNow() {
-    if (isFilled() && !shown.value) return readWhenFree()
+    // A list that is covered shows what is new before the user comes back to it.
+    if (isFilled() && !inForeground.value) return readWhenFree()
     isDue.value = false
     const saves = ownSavesOf(page)
     if (isFilled() && isBehind()) endHold ??= holdPage(context, { onRefused: tryAgain })
@@ -100,10 +102,9 @@ function followStored(context: PageContext, { read, isFilled, failure }: Reading
   }
 
   async function tryAgain() {
-    if (running) {
-      if (Date.now() - begun < patience) return
-      patience *= 2
-    }
+    const waited = Date.now() - begun
+    if (running && waited < Math.min(Math.max(2 * took, SOONEST_MS), LATEST_MS)) return
+    if (running) took = waited
     await readNow()
     if (endHold && !running) toast(failure())
   }

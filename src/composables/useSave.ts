@@ -61,6 +61,8 @@ interface Options<Args extends unknown[], Reply> {
   aside?: boolean
   /** It stores nothing, but fetches what `after` opens with. */
   prepares?: boolean
+  /** Once `after` has run, the page shows what was saved, and need not be read again for that. */
+  showsSaved?: boolean
 }
 
 const IS_OPENED_ANEW = '现在显示的是最新内容，请核对后再操作'
@@ -90,7 +92,17 @@ const MAYBE_DONE = {
 export function useSave<Reply extends { code: number; msg?: string }, Args extends unknown[] = []>(
   options: Options<Args, Reply>,
 ) {
-  const { checks, say = toast, question, send, success, after, aside, prepares } = options
+  const {
+    checks,
+    say = toast,
+    question,
+    send,
+    success,
+    after,
+    aside,
+    prepares,
+    showsSaved,
+  } = options
   const { sayRefusal = say, saySuccess = toastSuccess, refused, failure = '操作失败' } = options
   const uploads = usePageUploads()
   const unsaved = useGuardedPage()
@@ -130,7 +142,7 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
     endTries(tries)
     tries.clear()
     if (!aside) unsaved.clear()
-    if (!prepares) noteSuccess(context?.page)
+    if (!prepares) noteSuccess(reply, showsSaved ? undefined : context?.page)
     // The page goes on as after a success, since that leads to what is stored.
     if (isStored) await confirm({ text: answer.msg, confirmText: '查看', cancelText: false })
     else if (success) saySuccess(success, reply)

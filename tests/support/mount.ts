@@ -1,6 +1,6 @@
 import { DOMWrapper, flushPromises, mount } from '@vue/test-utils'
 import { onTestFinished, vi } from 'vitest'
-import { h, shallowReactive, type VNode } from 'vue'
+import { h, ref, shallowReactive, type VNode } from 'vue'
 import type { CallRecord } from '@common/protocol'
 import type { Actor } from '@server/service/core/demo'
 import PageFrame from '@/components/shell/PageFrame.vue'
@@ -32,7 +32,10 @@ export async function mountInPage(
     sheets: shallowReactive(new Set()),
     backHandlers: new Set(),
   }
-  const frame = mount(() => h(PageFrame, { page, covered: false }), { attachTo: document.body })
+  const covered = ref(false)
+  const frame = mount(() => h(PageFrame, { page, covered: covered.value }), {
+    attachTo: document.body,
+  })
   let isOpen = true
   function close() {
     if (isOpen) frame.unmount()
@@ -52,5 +55,5 @@ export async function mountInPage(
     await flushPromises()
   }
 
-  return { screen, tap, close }
+  return { screen, tap, close, covered }
 }

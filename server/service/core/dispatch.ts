@@ -102,6 +102,7 @@ export function createDispatcher(context: ServiceContext): Dispatch {
 
   async function run(record: CallRecord, address = '') {
     const { method = 'get', url, data, header, callId } = record
+    // An app that has been open since before an update may still run a version that sends no `own`.
     const { seen = {}, lost = [], own = lost, shown = {} } = record
     const [pathname, query] = url.split(/\?(.*)/s)
     const { route, path } = findRoute(method.toUpperCase(), pathname) ?? refuse('接口不存在', 404)

@@ -43,13 +43,13 @@ export function useOfficeApproval(source: RecordSource<OfficeForm>, type: number
 
   /** Reads the form again whatever the reply: a refusal means that somebody else was quicker. */
   async function conclude(call: Promise<ApiResult>) {
-    const { code, msg } = await call
-    if (code === 200) {
-      noteSuccess(page)
+    const reply = await call
+    if (reply.code === 200) {
+      noteSuccess(reply, page)
       toastSuccess('操作成功')
       opinion.value = ''
       waitId.value = undefined
-    } else toast(msg || '操作失败')
+    } else toast(reply.msg || '操作失败')
     await source.reload()
   }
   const { run: take } = useBusy(conclude, { holds: true })

@@ -19,7 +19,9 @@ test('a tap does not approve the card that has just come under the finger', asyn
   const notices = (await conversationsOf(manager)).find(
     ({ type }) => type === CONVERSATION.approvals,
   )
-  callAs(manager)
+  // A firm's own service does not tell what was saved.
+  const untold = { isSave: undefined, saves: undefined }
+  callAs({ send: async (...call) => Object.assign(await manager.send(...call), untold) })
   const query = { conversation_id: String(notices!.id) }
   const { screen } = await mountInPage(() => {
     stack.value = [usePage().page]

@@ -4,6 +4,7 @@ import type { ApiResult, Id } from '@common/protocol'
 import { getContract } from '@/api/contract'
 import { getPurchaseplan } from '@/api/purchaseplan'
 import { dataOf } from '@/api/request'
+import { actAs, actingPage } from '@/kit/stack'
 
 export interface PlanWithContract extends PurchasePlan {
   /** Absent where it could not be read. */
@@ -12,9 +13,11 @@ export interface PlanWithContract extends PurchasePlan {
 
 /** A plan, with the sales contract that it buys for. */
 export async function readPlan(id: Id): Promise<ApiResult<PlanWithContract>> {
+  const reader = actingPage()
   const reply = await getPurchaseplan(id)
   if (reply.code !== 200 || !reply.data?.salesContractId) return reply
-  const contract = await getContract(reply.data.salesContractId)
+  // Price checks rest on both, so both count as read by the same page.
+  const contract = await actAs(reader, () => getContract(reply.data.salesContractId!))
     .then(dataOf)
     .catch(() => undefined)
   return { ...reply, data: { ...reply.data, contract } }

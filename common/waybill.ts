@@ -197,6 +197,9 @@ export const WAYBILL_UNLOADED: number[] = [
   WAYBILL.ratedByBoth,
 ]
 
+/** An irregular trip has carried nothing. */
+export const TRIP_ENDED: number[] = [...WAYBILL_UNLOADED, WAYBILL.irregular]
+
 const AT_ITS_DESTINATION: number[] = [
   WAYBILL.arrived,
   WAYBILL.unloadingReported,

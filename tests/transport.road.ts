@@ -2,7 +2,7 @@ import { PURCHASE_ORDER } from '@common/purchase-order'
 import { TRUCKS } from '@server/service/fleet/seed'
 import { PARTNERS } from '@server/service/partners/seed'
 import { demoOrder } from '@server/service/purchase/demo'
-import { demoDispatch, demoFinish, demoPublish } from '@server/service/transport/demo'
+import { demoDispatch, demoPublish } from '@server/service/transport/demo'
 import { tripOf } from '@server/service/waybills/demo'
 import { waybills } from '@server/service/waybills/records'
 import { openDelivery, orderIs } from './support/deal/order'
@@ -62,7 +62,7 @@ test('a delivery is published, corrected, given to two trucks and finished', asy
   await expect(phone.screen.getByRole('menuitem')).toHaveText(['上传发票', '修改状态', '退款退货'])
 })
 
-test('after its first part an order sends a second, whose truck was a mistake', async ({
+test('once its first part is all there, an order is for sale; the truck of its second was a mistake', async ({
   server,
   phoneOf,
 }) => {
@@ -73,11 +73,19 @@ test('after its first part an order sends a second, whose truck was a mistake', 
     const trip = tripOf(trader, await demoDispatch(trader, requireId))
     await trip.load([32.46])
     await trip.unload([32.44])
-    await demoFinish(trader, requireId)
     return order.id
   })
   const orderPage = `/pages/purchase/purchase-detail/purchase-detail?id=${id}`
   const phone = await phoneOf(PEOPLE.trader, orderPage)
+  await chooseAction(phone, '操作', '修改状态')
+  await phone.tap('待销售')
+  await expect(phone.front).toContainText('请先在“运输需求”中点击“完成派单”')
+  await phone.tap('取消')
+  await phone.page.goto(REQUIREMENT_LIST)
+  await openRequirement(phone)
+  await finishDispatching(phone)
+
+  await phone.page.goto(orderPage)
   await phone.sees('待销售', '32.440吨')
   await openDelivery(phone)
   await expect(phone.screen.locator('.goods-line')).toHaveText([/盘螺/])

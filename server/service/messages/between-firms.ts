@@ -5,10 +5,11 @@ import { firms, membersOf } from '../account/people'
 import type { BillRecord } from '../bills/records'
 import type { ContractRecord } from '../contracts/records'
 import type { Context } from '../core/call'
-import type { Ownership } from '../core/kind'
+import type { Ownership, Stored } from '../core/kind'
 import type { Exchanged } from '../partners/sending'
 import { plans } from '../plans/records'
-import type { PurchaseOrderRecord } from '../purchase/records'
+import { contractOfItsOwn, isCalledOff } from '../purchase/agreement'
+import { purchaseOrders, type PurchaseOrderRecord } from '../purchase/records'
 import { relays, type RelayRecord } from '../relays/records'
 import { warn, type Receiver } from './notices'
 import { conversations, messages } from './records'
@@ -22,16 +23,23 @@ interface Deed {
   firmId: number
   /** Such as "向贵司推送了". */
   did: string
+  /** The record by its number, as it stands on its card in the list. */
   what: string
+  /** What else the card calls it. */
+  name?: string
   /** The entry of the workbench under which they find the record, unless it was taken back. */
   entry?: string
 }
 
-/** Tells each of them once: `frameId` is the step's own. */
+/**
+ * Tells each of them once: `frameId` is the step's own. Where one step moves two records, whoever has heard
+ * of the first is not told of the second.
+ */
 function tellOfDeed(context: Context, receivers: Receiver[], deed: Deed, frameId: string) {
   // The record may be stored again when it has another handler, or its firm another member.
-  if (messages.count(context, { frameId })) return
-  const [sender, what] = [firms.get(context, deed.firmId).entName, deed.what].map(asHtml)
+  if (messages.count(context, { frameId, title: deed.what })) return
+  const named = deed.name ? `${deed.what}“${deed.name}”` : deed.what
+  const [sender, what] = [firms.get(context, deed.firmId).entName, named].map(asHtml)
   const place = deed.entry ? `，请在工作台的“${deed.entry}”中查看` : ''
   const content = `<p><strong>${what}</strong></p><p>${sender}${deed.did}${what}${place}。</p>`
   for (const receiver of receivers) warn(context, receiver, deed.what, content, frameId)
@@ -44,16 +52,16 @@ function receiversAt(context: Context, firmId: number, named?: number | null): R
   return (chosen.length ? chosen : members).map(({ id }) => ({ userId: id, firmId }))
 }
 
-/** Tells a supplier what a firm has pushed to it. */
+/** Tells a supplier what a firm has pushed to it, or did with that later. */
 function tellSupplier(
   context: Context,
   { firmId, otherFirmId }: Ownership,
   userId: number | null | undefined,
-  record: Pick<Deed, 'what' | 'entry'>,
+  step: Pick<Deed, 'what' | 'entry'> & { did?: string },
   frameId: string,
 ) {
   if (!otherFirmId) return
-  const deed = { ...record, firmId, did: '向贵司推送了' }
+  const deed = { did: '向贵司推送了', ...step, firmId }
   tellOfDeed(context, receiversAt(context, otherFirmId, userId), deed, frameId)
 }
 
@@ -82,6 +90,25 @@ export function tellOrderReceiver(context: Context, order: PurchaseOrderRecord) 
   const [what, frameId] = [`采购单${id}`, `${id} ${pushTime}`]
   if (otherFirmId) tellSupplier(context, order, pushUserId, { what, entry: '采购订单' }, frameId)
   else tellOfLoss(context, order, { did: TOOK_BACK, what }, frameId)
+}
+
+/**
+ * Each time that an order is called off, or goes on after all, those at the supplier who count on it hear of
+ * it: the person that it was pushed to, and whoever has confirmed its contract.
+ */
+export function tellOrderNews(
+  context: Context,
+  { id, purchaseOrderId }: Stored<{ purchaseOrderId: number }>,
+) {
+  const order = purchaseOrders.get(context, purchaseOrderId)
+  const did = isCalledOff(order) ? '取消了' : '恢复了'
+  const pushed = { did, what: `采购单${order.id}`, entry: '采购订单' }
+  tellSupplier(context, order, order.pushUserId, pushed, String(id))
+
+  const contract = contractOfItsOwn(context, order)
+  if (contract?.status !== CONTRACT.confirmed) return
+  const agreed = { did, what: `合同${contract.id}的采购单`, entry: '销售合同' }
+  tellSupplier(context, contract, contract.receiver?.sysUserId, agreed, String(id))
 }
 
 export function tellRelayReceiver(context: Context, relay: RelayRecord) {
@@ -117,18 +144,19 @@ interface Deeds {
 function tellOtherFirm(
   context: Context,
   record: Ownership & Exchanged & { status: number },
-  what: string,
+  named: Pick<Deed, 'what' | 'name'>,
   deeds: Deeds,
 ) {
   const { exchange, firmId, otherFirmId, sysUserId, status } = record
   if (!exchange || !otherFirmId) return
   const isAnswer = exchange.firmId === otherFirmId
-  const { did: named, entry } = isAnswer ? deeds.receiver : deeds.sender
-  const did = named[status]
+  const { did: steps, entry } = isAnswer ? deeds.receiver : deeds.sender
+  const did = steps[status]
   if (!did) return
   const receivers = isAnswer ? [{ userId: sysUserId, firmId }] : receiversAt(context, otherFirmId)
   // What is taken back may be deleted next.
-  const deed = { firmId: exchange.firmId, did, what, entry: did === TOOK_BACK ? undefined : entry }
+  const place = { entry: did === TOOK_BACK ? undefined : entry }
+  const deed = { ...named, ...place, firmId: exchange.firmId, did }
   tellOfDeed(context, receivers, deed, String(exchange.id))
 }
 
@@ -143,8 +171,10 @@ const CONTRACT_DEEDS: Deeds = {
   },
 }
 
-export const tellOfContract = (context: Context, contract: ContractRecord) =>
-  tellOtherFirm(context, contract, `合同${contract.contractCode}`, CONTRACT_DEEDS)
+export function tellOfContract(context: Context, contract: ContractRecord) {
+  const named = { what: `合同${contract.id}`, name: contract.contractName }
+  tellOtherFirm(context, contract, named, CONTRACT_DEEDS)
+}
 
 const BILL_DEEDS: Deeds = {
   sender: {
@@ -162,4 +192,4 @@ const BILL_DEEDS: Deeds = {
 }
 
 export const tellOfBill = (context: Context, bill: BillRecord) =>
-  tellOtherFirm(context, bill, `对账单${bill.id}`, BILL_DEEDS)
+  tellOtherFirm(context, bill, { what: `对账单${bill.id}` }, BILL_DEEDS)

@@ -22,12 +22,14 @@ import {
   quitGroup,
   renameGroup,
 } from './groups'
+import { orderNews } from '../purchase/agreement'
 import { purchaseOrders } from '../purchase/records'
 import { relays } from '../relays/records'
 import {
   tellOfBill,
   tellOfContract,
   tellOfQuote,
+  tellOrderNews,
   tellOrderReceiver,
   tellRelayReceiver,
 } from './between-firms'
@@ -75,6 +77,7 @@ export const messagesArea: Area = {
     follow(steps, tellApprover),
     follow(submissions, tellSubmitter),
     follow(purchaseOrders, tellOrderReceiver),
+    follow(orderNews, tellOrderNews),
     follow(relays, tellRelayReceiver),
     follow(relays, tellOfQuote),
     follow(contracts, tellOfContract),

@@ -267,8 +267,54 @@ test('whom a firm has pushed an order to hears of it, and of its being taken bac
   await expect(read).rejects.toThrow('采购单已被对方收回')
 })
 
+test('each time that an order is called off or set back, whoever counts on it gets one message', async () => {
+  const setState = (id: number, status: number) => trader.post(`${ORDER_PATH}/edit`, { id, status })
+  async function toldOf(id: number, status: number) {
+    frames.length = 0
+    await setState(id, status)
+    return frames.map(({ userId, frame }) => [userId, (frame as Msg).title])
+  }
+  async function withContract() {
+    const { id } = await demoOrder(demo, PURCHASE_ORDER.awaitsContract)
+    await trader.post(`${ORDER_PATH}/gentLetsign`, { id })
+    const { purchaseContractId } = await trader.get(`${ORDER_PATH}/${id}`)
+    await trader.post(`${CONTRACT_PATH}/pushContractToSupplier/${purchaseContractId}`)
+    return [id, purchaseContractId]
+  }
+  const push = (pushOrderId: number) =>
+    trader.post(`${ORDER_PATH}/pushOrderToSupplier`, { pushOrderId, pushUserId: receiver })
+  const { returned, awaitsDelivery } = PURCHASE_ORDER
+  const [receiver, colleague] = [supplierTrader, supplierManager].map(idOf)
+
+  const [agreed, contractId] = await withContract()
+  await supplierManager.post(`${CONTRACT_PATH}/pushContractConfirm/${contractId}`)
+  const toSigner = [[colleague, `合同${contractId}的采购单`]]
+  for (const status of [returned, awaitsDelivery, returned, awaitsDelivery]) {
+    expect(await toldOf(agreed, status)).toEqual(toSigner)
+  }
+  await push(agreed)
+  const toReceiver = [receiver, `采购单${agreed}`]
+  expect(await toldOf(agreed, returned)).toEqual([toReceiver, ...toSigner])
+  expect(await toldOf(agreed, returned)).toEqual([])
+
+  const [unanswered, calledBack] = await withContract()
+  await push(unanswered)
+  expect(await toldOf(unanswered, returned)).toEqual([
+    [receiver, `采购单${unanswered}`],
+    [colleague, `合同${calledBack}`],
+  ])
+
+  const { id: unseen } = await demoOrder(demo, awaitsDelivery)
+  expect(await toldOf(unseen, returned)).toEqual([])
+  await setState(unseen, awaitsDelivery)
+  frames.length = 0
+  await push(unseen)
+  expect(frames).toHaveLength(1)
+})
+
 test('the firms of a contract hear of each step between them, under which entry it stands', async () => {
-  const { id, contractCode } = demoContract(trader, CONTRACTS.returned)
+  const { id, contractName } = demoContract(trader, CONTRACTS.returned)
+  const named = `合同${id}“${contractName}”`
   const step = (actor: Actor, name: string) => actor.post(`${CONTRACT_PATH}/${name}/${id}`)
   const people = [trader, manager, supplierTrader, supplierManager]
   async function heard(take: () => Promise<unknown>) {
@@ -284,11 +330,9 @@ test('the firms of a contract hear of each step between them, under which entry 
   }
 
   expect(await heard(() => step(trader, 'pushContractToSupplier'))).toEqual([0, 0, 1, 1])
-  expect(await lastNews(supplierManager)).toContain(
-    `推送了合同${contractCode}，请在工作台的“销售合同”`,
-  )
+  expect(await lastNews(supplierManager)).toContain(`推送了${named}，请在工作台的“销售合同”`)
   expect(await heard(() => step(supplierTrader, 'pushContractConfirm'))).toEqual([1, 0, 0, 0])
-  expect(await lastNews(trader)).toContain(`确认了合同${contractCode}，请在工作台的“采购合同”`)
+  expect(await lastNews(trader)).toContain(`确认了${named}，请在工作台的“采购合同”`)
   const steelContractPricing = [{ contractDays: 30, contractProportion: 100 }]
   const setPeriods = () =>
     supplierTrader.post(`${CONTRACT_PATH}/updateSteelContractPricing`, { id, steelContractPricing })

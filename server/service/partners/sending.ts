@@ -9,8 +9,8 @@ export interface Exchanged {
 }
 
 /** Stored with each such step. */
-export const exchangedBy = ({ store, firmId }: Call): Exchanged => ({
-  exchange: { id: store.nextId(), firmId },
+export const exchangedBy = ({ store, firmId }: Call, id = store.nextId()): Exchanged => ({
+  exchange: { id, firmId },
 })
 
 /**

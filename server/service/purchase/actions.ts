@@ -9,7 +9,13 @@ import { get, post } from '../core/route'
 import { besides, checkSeen } from '../core/saves'
 import { receiverOf, usersBehind } from '../partners/lookups'
 import { addressOf } from '../partners/sending'
-import { callBackContract, leaveElectronicContract, WITHOUT_CONTRACT } from './agreement'
+import {
+  callBackContract,
+  isCalledOff,
+  leaveElectronicContract,
+  orderNews,
+  WITHOUT_CONTRACT,
+} from './agreement'
 import { generateContract, linkedContract } from './contract-links'
 import {
   ORDER_PATH,
@@ -83,8 +89,10 @@ function setStatus(call: Call, id: unknown, wanted: unknown) {
   checkSeen(call, besides(order.id), '采购单已有新的发货、派车或合同确认')
   const isSaleClosed = status === PURCHASE_ORDER.sold
   call.subjects.add(order.id)
-  purchaseOrderFlow.move(call, order, 'set', { status, isSaleClosed })
-  if (status === PURCHASE_ORDER.returned) callBackContract(call, order)
+  const moved = purchaseOrderFlow.move(call, order, 'set', { status, isSaleClosed })
+  if (isCalledOff(moved) === isCalledOff(order)) return
+  const news = orderNews.insert(call, { purchaseOrderId: order.id })
+  if (isCalledOff(moved)) callBackContract(call, moved, news.id)
 }
 
 /** What the list and the detail page do with a saved order. */

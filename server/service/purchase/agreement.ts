@@ -4,6 +4,7 @@ import { ORDER_PUSH, PURCHASE_ORDER } from '@common/purchase-order'
 import { agreements, contractFlow, contractLines, contracts } from '../contracts/records'
 import type { Call, Context } from '../core/call'
 import { insist } from '../core/fields'
+import { Kind } from '../core/kind'
 import { exchangedBy } from '../partners/sending'
 import { purchaseOrders, type PurchaseOrderRecord } from './records'
 
@@ -25,7 +26,21 @@ export const NOT_AGREED = {
 const ordersUnder = (context: Context, id: number, but?: number) =>
   purchaseOrders.all(context, { purchaseContractId: id }).filter((order) => order.id !== but)
 
-const isCalledOff = ({ status }: PurchaseOrderRecord) => status === PURCHASE_ORDER.returned
+export const isCalledOff = ({ status }: PurchaseOrderRecord) => status === PURCHASE_ORDER.returned
+
+/** One for each time that an order is called off, or goes on after all: its supplier hears of each. */
+export const orderNews = new Kind<{ purchaseOrderId: number }>('orderNews', {
+  label: '采购单消息',
+})
+
+/** An order's contract, unless another order stands by it. */
+export function contractOfItsOwn(
+  context: Context,
+  { id, purchaseContractId }: PurchaseOrderRecord,
+) {
+  const contract = contracts.find(context, purchaseContractId)
+  if (contract && ordersUnder(context, contract.id, id).every(isCalledOff)) return contract
+}
 
 const isBoughtFor = (context: Context, id: number) =>
   purchaseOrders.count(context, { contractId: id }) > 0
@@ -51,11 +66,15 @@ export function leaveElectronicContract(
   contracts.remove(call, contract)
 }
 
-/** An order that is called off keeps its electronic contract, but the supplier must not confirm it. */
-export function callBackContract(call: Call, { id, purchaseContractId }: PurchaseOrderRecord) {
-  const contract = contracts.find(call, purchaseContractId)
-  if (!contract?.purchaseOrderId || !ordersUnder(call, contract.id, id).every(isCalledOff)) return
-  contractFlow.advance(call, contract, 'recall', exchangedBy(call))
+/**
+ * An order that is called off keeps its electronic contract, but the supplier must not confirm it. Whoever
+ * has got the news of the order gets no second message for that.
+ */
+export function callBackContract(call: Call, order: PurchaseOrderRecord, newsId: number) {
+  const contract = contractOfItsOwn(call, order)
+  if (contract?.purchaseOrderId) {
+    contractFlow.advance(call, contract, 'recall', exchangedBy(call, newsId))
+  }
 }
 
 /** States in which a contract is on its way to the supplier. */

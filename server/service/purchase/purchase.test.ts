@@ -200,9 +200,8 @@ test('a changed order takes its electronic contract back, unless somebody relies
     await orderWithPushed(),
   ]
   await act('purchaseOrderEdit', edited)
-  const { contractCode } = await contractOf(edited)
   await reprice(edited)
-  expect(JSON.stringify(frames)).toContain(`收回了合同${contractCode}。`)
+  expect(JSON.stringify(frames)).toContain(`收回了合同${edited.purchaseContractId}“`)
   await trader.del(`/steel/steel/goodsitem/${cut.itemList[0].id}`)
   await approvalOf(demo, APPROVAL.purchaseOrder, agreedAnew.id).approve()
   await act('contractUpload', { id: agreedAnew.id, agreementContent: '/a.pdf' })

@@ -36,7 +36,7 @@ function changeOf(
   { buyerId, weights }: PricedForm,
 ) {
   const clear = (these: WaybillRecord[]) => `请清空运单${listed(these.map(({ id }) => id))}的网价`
-  const obstacle = saleObstacle(order)
+  const obstacle = saleObstacle(call, order)
   if (obstacle) return `${obstacle}，${clear(trucks)}`
   const sold = soldLinesOf(call, order.id).filter((line) => weights.has(line.waybillLineId))
   if (sold.length) return `的${listed(sold.map(salesLineName))}已被销售，请清空其网价`

@@ -52,7 +52,7 @@ export function selectionOf(call: Call, given: unknown): Selection {
   const purchases = ids.map((id) => purchaseOrders.own(call, id))
   // The list from which they were ticked reads anew then, and unticks them.
   const obstacles = purchases.flatMap((order) => {
-    const obstacle = saleObstacle(order)
+    const obstacle = saleObstacle(call, order)
     return obstacle ? `采购单${order.id}${obstacle}` : []
   })
   if (obstacles.length) refuse(`${obstacles.join('；')}，${OPEN_ANEW}`, OUTDATED)

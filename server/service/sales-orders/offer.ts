@@ -1,5 +1,6 @@
 import { toNumber } from '@common/decimal'
 import { PURCHASE_ORDER, PURCHASE_ORDER_DELIVERED } from '@common/purchase-order'
+import { awaitsDispatchOnly, FINISH_DISPATCH } from '@common/requirement'
 import { salesLineName } from '@common/sales-line'
 import { WAYBILL_UNLOADED, type WaybillAccitem } from '@common/waybill'
 import type { Context } from '../core/call'
@@ -22,10 +23,12 @@ const NOT_FOR_SALE: Record<number, string> = {
 }
 
 /** Why nothing of an order can be sold just now; undefined where it can. */
-export const saleObstacle = (order: PurchaseOrderRecord) =>
-  purchaseOrderFlow.allows(order, 'sell')
-    ? undefined
-    : (NOT_FOR_SALE[order.status] ?? '正在修改或发货')
+export function saleObstacle(context: Context, order: PurchaseOrderRecord) {
+  if (purchaseOrderFlow.allows(order, 'sell')) return undefined
+  const trips = waybills.all(context, { purchaseOrderId: order.id })
+  const wayOn = awaitsDispatchOnly(order, trips) ? `（${FINISH_DISPATCH}）` : ''
+  return NOT_FOR_SALE[order.status] ?? `正在修改或发货${wayOn}`
+}
 
 /** The lines of a purchase order's waybills that are unloaded, have a weight and are not sold. */
 export function offersOf(context: Context, { id }: { id: number }): Offer[] {

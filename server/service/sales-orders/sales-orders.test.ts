@@ -14,6 +14,7 @@ import { PARTNERS } from '../partners/seed'
 import { demoOrder, demoOrderForm } from '../purchase/demo'
 import { ORDER_PATH } from '../purchase/records'
 import { testService } from '../testing'
+import { demoDispatch, demoFinish, demoPublish } from '../transport/demo'
 import { tripOf } from '../waybills/demo'
 import { waybills } from '../waybills/records'
 import { demoDelivered, demoSaleForm, demoSalesOrder, type Prices } from './demo'
@@ -79,7 +80,7 @@ test('only delivered goods of one customer can be sold together', async () => {
   const formWith = ({ id }: { id: number }) => demoSaleForm(trader, [delivered.id, id])
 
   await expect(formWith(ofAnother)).rejects.toThrow('不同的客户')
-  await expect(formWith(waiting)).rejects.toThrow('正在修改或发货')
+  await expect(formWith(waiting)).rejects.toThrow('正在修改或发货，')
   await setState(waiting, PURCHASE_ORDER.awaitsSale)
   await expect(formWith(waiting)).rejects.toThrow('没有已卸货的产品')
 
@@ -95,6 +96,27 @@ test('only delivered goods of one customer can be sold together', async () => {
   expect(await trader.get(`${PATH}/list`, { searchName: ofSame.id })).toMatchObject([
     { id: order.id },
   ])
+})
+
+test('an order whose trucks have all unloaded is told to finish its dispatch, and can be sold before', async () => {
+  const purchase = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery)
+  const [requireId] = await demoPublish(trader, purchase)
+  const refusal = () => demoSaleForm(trader, [purchase.id]).catch(({ message }) => message)
+  const trips = [await demoDispatch(trader, requireId), await demoDispatch(trader, requireId)]
+  for (const id of trips) {
+    expect(await refusal()).not.toContain('完成派单')
+    await tripOf(trader, id).load([10])
+    await tripOf(trader, id).unload([10])
+  }
+  expect(await refusal()).toContain('请先在“运输需求”中点击“完成派单”')
+
+  await setState(purchase, PURCHASE_ORDER.awaitsSale)
+  expect(linesOf(await demoSaleForm(trader, [purchase.id]))).toHaveLength(2)
+
+  // Finished, and set back by hand.
+  await demoFinish(trader, requireId)
+  await setState(purchase, PURCHASE_ORDER.awaitsDelivery)
+  expect(await refusal()).not.toContain('完成派单')
 })
 
 test('the customer of a pushed contract is our own record of that firm', async () => {

@@ -1,6 +1,11 @@
 import { sum, sumOf, toNumber } from '@common/decimal'
 import { REQUIREMENT, WORTH_A_TRUCK } from '@common/requirement'
-import { WAYBILL, WAYBILL_LOADING_UNDER_REVIEW, WAYBILL_UNLOADED } from '@common/waybill'
+import {
+  TRIP_ENDED,
+  WAYBILL,
+  WAYBILL_LOADING_UNDER_REVIEW,
+  WAYBILL_UNLOADED,
+} from '@common/waybill'
 import type { Context } from '../core/call'
 import { refuse } from '../core/reply'
 import { savedAlong } from '../core/saves'
@@ -31,7 +36,6 @@ const weightOf = (parts: Part[], lineId: number) =>
   )
 
 export const BEFORE_LOADING: number[] = [WAYBILL.awaitsLoading, ...WAYBILL_LOADING_UNDER_REVIEW]
-export const TRIP_ENDED: number[] = [...WAYBILL_UNLOADED, WAYBILL.irregular]
 
 const unloadedBy = ({ status, itemList }: WaybillRecord): Part[] =>
   itemList.map((line) => ({

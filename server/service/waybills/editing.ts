@@ -1,10 +1,16 @@
-import { needsDischargeTime, OPERATION, WAYBILL_UNLOADED, waybillState } from '@common/waybill'
+import {
+  needsDischargeTime,
+  OPERATION,
+  TRIP_ENDED,
+  WAYBILL_UNLOADED,
+  waybillState,
+} from '@common/waybill'
 import type { Call } from '../core/call'
 import { parse } from '../core/fields'
 import { refuse } from '../core/reply'
 import { besides } from '../core/saves'
 import { purchaseOrders } from '../purchase/records'
-import { checkNotCarriedTwice, TRIP_ENDED } from './delivery'
+import { checkNotCarriedTwice } from './delivery'
 import { correctionForm } from './forms'
 import { weighed, withTotals } from './lines'
 import { track, waybills } from './records'

@@ -87,7 +87,7 @@ function followStored(context: PageContext, { read, isFilled, failure }: Reading
   }
 
   async function readNow() {
-    // A list that is covered shows what is new before the user comes back to it.
+    // A list that another page covers shows what is new before the user comes back to it.
     if (isFilled() && !inForeground.value) return readWhenFree()
     isDue.value = false
     const saves = ownSavesOf(page)

@@ -34,6 +34,8 @@ test('a tap does not approve the card that has just come under the finger', asyn
   }
   expect(first().text()).toContain('报销申请审批')
 
+  // However long the new card takes to come, no time passes after it.
+  vi.setSystemTime(Date.now())
   await demoOfficeForm(demo, OFFICE_APPROVAL.seal)
   appEvents.emit('userApproveChatMsg', {} as Msg)
   await vi.waitFor(() => expect(first().text()).toContain('用章申请审批'))

@@ -5,6 +5,7 @@ import components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vite'
 import { buildMark } from './tools/build-mark-plugin.ts'
 import { compress } from './tools/compress-plugin.ts'
+import { formerAssets } from './tools/former-assets-plugin.ts'
 import { icons } from './tools/icon-plugin.ts'
 import { serviceWorker } from './tools/worker-plugin.ts'
 
@@ -41,6 +42,7 @@ export default defineConfig({
     vue({ features: { optionsAPI: false } }),
     components({ resolvers: [VantResolver()], dts: 'src/components.d.ts', syncMode: 'overwrite' }),
     icons(),
+    formerAssets(),
     compress(),
     serviceWorker(),
     buildMark(),

@@ -6,6 +6,8 @@ import type { Deployment } from '@common/deployment'
 import type { Settings } from '../settings'
 
 const root = fileURLToPath(new URL('../../dist', import.meta.url))
+/** Code of former builds, for apps that were opened before a deployment. */
+const former = fileURLToPath(new URL('../../.cache/former-builds', import.meta.url))
 const characterMaps = fileURLToPath(new URL('../../node_modules/pdfjs-dist/cmaps', import.meta.url))
 
 /** This deployment's settings, as the page that loads the app carries them. */
@@ -45,7 +47,7 @@ export async function webApp(app: FastifyInstance, settings: Settings) {
     decorateReply: false,
   })
   await app.register(fastifyStatic, {
-    root,
+    root: [root, former],
     index: false,
     preCompressed: true,
     cacheControl: false,

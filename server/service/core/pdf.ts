@@ -31,32 +31,74 @@ const CHINESE_FONT = `<< /Type /Font /Subtype /Type0 /BaseFont /STSong-Light /En
     /FontDescriptor << /Type /FontDescriptor /FontName /STSong-Light /Flags 6 /ItalicAngle 0
       /FontBBox [-25 -254 1000 880] /Ascent 880 /Descent -120 /CapHeight 880 /StemV 93 >> >>] >>`
 
-const LATIN_FONT = '<< /Type /Font /Subtype /Type1 /BaseFont /Helvetica >>'
+const LATIN_FONT =
+  '<< /Type /Font /Subtype /Type1 /BaseFont /Helvetica /Encoding /WinAnsiEncoding >>'
 
-/** Written in hexadecimal, no text can be mistaken for a drawing command. */
+const utf16 = (text: string) => Buffer.from(text, 'utf16le').swap16().toString('hex')
+
+const stream = (content: string) => `<< /Length ${content.length} >>\nstream\n${content}\nendstream`
+
+/** Emoji, and the rarest characters of names: the Chinese font lacks them. */
+const LACKING = /[^\0-\uffff]/gu
+
+/**
+ * Leaves a gap for each lacking character: an invisible letter as wide as a Chinese one. `meanings`
+ * tells a reader which character it stands for, so that this is what one copies.
+ */
+const gapFont = (meanings: number) =>
+  `<< /Type /Font /Subtype /Type1 /BaseFont /Helvetica /ToUnicode ${meanings} 0 R
+    /Encoding << /Type /Encoding /Differences [0${' /AE'.repeat(256)}] >> >>`
+
+const gapMeanings = (codes: Map<string, string>) =>
+  stream(`/CIDInit /ProcSet findresource begin
+12 dict begin begincmap /CMapName /Gaps def /CMapType 2 def
+1 begincodespacerange <00> <ff> endcodespacerange
+${[...codes].map(([char, code]) => `1 beginbfchar <${code}> <${utf16(char)}> endbfchar\n`).join('')}
+endcmap end end`)
+
+/**
+ * Runs of Latin, of lacking and of Chinese characters. Any other, such as ✓, is a run of its own:
+ * a reader whose font lacks it may misread the rest of the run.
+ */
+const RUNS = /([ -~\xa0-\xff]+)|([^\0-\uffff]+)|[\u2010-\u26ff\u2e80-\ua4cf\uff00-\uffef]+|./gu
+
+/**
+ * Written in hexadecimal, no text can be mistaken for a drawing command. Lacking characters get
+ * their codes when the whole document is known (`pdfDocument`).
+ */
 function drawText(text: string, size: number, x: number, y: number) {
-  const runs = [...text.matchAll(/([ -~]+)|[^ -~]+/g)].map(([run, latin]) =>
-    latin
-      ? `/Latin ${size} Tf <${Buffer.from(run).toString('hex')}> Tj`
-      : `/Song ${size} Tf <${Buffer.from(run, 'utf16le').swap16().toString('hex')}> Tj`,
-  )
+  const runs = [...text.matchAll(RUNS)].map(([run, latin, lacking]) => {
+    if (latin) return `/Latin ${size} Tf <${Buffer.from(run, 'latin1').toString('hex')}> Tj`
+    if (lacking) return `/Gap ${size} Tf 3 Tr <${run}> Tj 0 Tr`
+    return `/Song ${size} Tf <${utf16(run)}> Tj`
+  })
   return `BT ${x} ${y} Td ${runs.join(' ')} ET`
 }
 
 /** Chinese characters are square. Latin ones are estimated, on the wide side. */
 const widthOf = (text: string, size: number) =>
   [...text].reduce(
-    (sum, char) => sum + (/[A-Z]/.test(char) ? 0.75 : /[ -~]/.test(char) ? 0.58 : 1),
+    (sum, char) => sum + (/[A-Z]/.test(char) ? 0.75 : /[ -~\xa0-\xff]/.test(char) ? 0.58 : 1),
     0,
   ) * size
+
+/** A number, or a short Latin word, stays in one piece. */
+const PIECES = /[\w.]{1,12}|./gsu
+
+/** These also hold the marks around a piece: no line begins with "）" or "。", or ends with "（". */
+const MARKED_PIECES = /[\p{Ps}\p{Pi}]*([\w.]{1,12}|.)[\p{Pe}\p{Pf}，。、；：？！,;:?!]*/gsu
 
 /** Breaks a text at its own line ends, and wherever it would grow wider than `width`. */
 function wrap(text: string, size: number, width: number) {
   const lines: string[] = []
-  for (const paragraph of text.split(/\r?\n/)) {
+  // Pasted text brings tabs, and invisible characters that fonts show as boxes.
+  const visible = text.replaceAll('\t', ' ').replace(/[\p{Cf}\ufe0f]/gu, '')
+  for (const paragraph of visible.split(/\r?\n/)) {
     let line = ''
-    // A number, or a short Latin word, stays in one piece.
-    for (const [piece] of paragraph.matchAll(/[\w.]{1,12}|./gsu)) {
+    const pieces = (paragraph.match(MARKED_PIECES) ?? []).flatMap((piece) =>
+      widthOf(piece, size) > width ? piece.match(PIECES)! : piece,
+    )
+    for (const piece of pieces) {
       if (line && widthOf(line + piece, size) > width) {
         lines.push(line)
         line = ''
@@ -157,8 +199,10 @@ export function pdfDocument(title: string, blocks: (string | Table)[], mark = ti
     typeof block === 'string' ? { lines: textLines(block, TEXT) } : tableRows(block),
   )
   const pages = paginate([{ lines: textLines(title, TITLE, true) }, ...groups], mark)
-  // The catalogue, the list of pages and two fonts come first; then two objects for each page.
-  const numberOf = (page: number) => 5 + 2 * page
+  const lacking = new Set(pages.join('').match(LACKING))
+  const codes = new Map([...lacking].map((char, at) => [char, at.toString(16).padStart(2, '0')]))
+  // The catalogue, the list of pages and the fonts come first; then two objects for each page.
+  const numberOf = (page: number) => 7 + 2 * page
   const kids = pages.map((_, at) => `${numberOf(at)} 0 R`).join(' ')
 
   return assemble([
@@ -166,10 +210,13 @@ export function pdfDocument(title: string, blocks: (string | Table)[], mark = ti
     `<< /Type /Pages /Kids [${kids}] /Count ${pages.length} >>`,
     CHINESE_FONT,
     LATIN_FONT,
+    gapFont(6),
+    gapMeanings(codes),
     ...pages.flatMap((drawing, at) => [
       `<< /Type /Page /Parent 2 0 R /MediaBox [0 0 ${PAGE.width} ${PAGE.height}]
-        /Contents ${numberOf(at) + 1} 0 R /Resources << /Font << /Song 3 0 R /Latin 4 0 R >> >> >>`,
-      `<< /Length ${drawing.length} >>\nstream\n${drawing}\nendstream`,
+        /Contents ${numberOf(at) + 1} 0 R
+        /Resources << /Font << /Song 3 0 R /Latin 4 0 R /Gap 5 0 R >> >> >>`,
+      stream(drawing.replace(LACKING, (char) => codes.get(char)!)),
     ]),
   ])
 }

@@ -7,6 +7,7 @@ import { approvalOf } from '../approvals/demo'
 import { demoContract } from '../contracts/demo'
 import { CONTRACTS } from '../contracts/seed'
 import type { HostedDocument } from '../core/hosted'
+import { pdfDocument } from '../core/pdf'
 import { PARTNERS } from '../partners/seed'
 import { demoPlan } from '../plans/demo'
 import { PLANS } from '../plans/seed'
@@ -36,7 +37,7 @@ async function pagesOf({ content }: HostedDocument) {
     .promise
   const pages = Array.from({ length: pdf.numPages }, async (_, at) => {
     const { items } = await (await pdf.getPage(at + 1)).getTextContent()
-    return items.map((item) => ('str' in item ? item.str : '')).join('')
+    return items.map((item) => ('str' in item ? item.str + (item.hasEOL ? '\n' : '') : '')).join('')
   })
   return Promise.all(pages)
 }
@@ -112,8 +113,15 @@ test('an approved notice has a document at its own address, on as many pages as 
     (await dispatch({ method: 'GET', url })) as { code: number; data: HostedDocument }
 
   const pages = await pagesOf((await fetch(viewUrl)).data)
-  expect(pages[0]).toMatch(/钢材发货通知单.*螺纹钢.*120\.000.*环湖西二路/)
-  expect(pages[1]).toMatch(new RegExp(`^发货单号：${notice.id}序号.*45\\.500.*165\\.500`))
-  expect(pages.at(-1)).toMatch(/以上完毕.*负责人：李敏/)
+  expect(pages[0]).toMatch(/钢材发货通知单.*螺纹钢.*120\.000.*环湖西二路/s)
+  expect(pages[1]).toMatch(new RegExp(`^发货单号：${notice.id}\n序号.*45\\.500.*165\\.500`, 's'))
+  expect(pages.at(-1)).toMatch(/以上完毕.*负责人：李敏/s)
   expect((await fetch(viewUrl.replace('.pdf', 'x.pdf'))).code).not.toBe(200)
+})
+
+test('a document has any character, and no line of it begins with a closing mark', async () => {
+  const line = '钢'.repeat(36)
+  const content = pdfDocument('通知', ['𠮷田👍🏻收25m²✓', `${line}（一）。`, `${line}钢。`])
+  const [page] = await pagesOf({ type: 'application/pdf', content })
+  expect(page.split('\n')).toEqual(['通知', '𠮷田👍🏻收25m²✓', line, '（一）。', line, '钢。'])
 })

@@ -34,7 +34,6 @@ import {
   openFromWorkbench,
   pick,
   readFigure,
-  tapAndConfirm,
 } from './support/steps'
 
 const openPayables = (phone: Phone) => readFigure(phone, '待付款金额 (元)')
@@ -167,15 +166,17 @@ test('a payment whose reply is lost is made once, though the server dies meanwhi
     return payableOf(trader.call, { id })!
   })
   const trader = await phoneOf(PEOPLE.trader, `${PAYABLE_PAGE}?id=${payable.id}`)
+  async function payUnanswered() {
+    await trader.page.route('**/cloud/ksn-request', async (route) => {
+      if (!route.request().postData()?.includes('payPrice')) return route.continue()
+      await route.fetch()
+      await route.abort()
+    })
+    await isRefused(trader, /网络/, '确定付款')
+    await trader.page.unrouteAll()
+  }
   await fillPayment(trader, '2000.5')
-
-  await trader.page.route('**/cloud/ksn-request', async (route) => {
-    if (!route.request().postData()?.includes('payPrice')) return route.continue()
-    await route.fetch()
-    await route.abort()
-  })
-  await isRefused(trader, /网络/, '确定付款')
-  await trader.page.unrouteAll()
+  await payUnanswered()
   await server.kill()
   await server.start()
 
@@ -201,8 +202,19 @@ test('a payment whose reply is lost is made once, though the server dies meanwhi
   await trader.back({ leaving: true })
   await trader.sees('已付金额2000.50')
 
-  await tapAndConfirm(trader, '删除')
+  const dialog = trader.page.getByRole('dialog')
+  await trader.tap('删除')
+  await expect(dialog).toContainText('付款金额：2000.50元')
+  await trader.tap('确认', dialog)
   await trader.sees('待付款', '未付金额9000.00', '暂无数据')
+
+  // The form presets what is left to pay, which is nothing by now.
+  await fillPayment(trader)
+  await payUnanswered()
+  await trader.sees('未付金额：0.00元')
+  await trader.tap('确定付款')
+  await trader.tap('仍要提交')
+  await trader.isAt(PAYMENT_LIST)
 })
 
 test('a reopened application loses its payable with its last payment', async ({

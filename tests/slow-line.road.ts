@@ -1,9 +1,14 @@
+import { APPROVAL } from '@common/approval'
 import { today } from '@common/days'
 import { PURCHASE_ORDER } from '@common/purchase-order'
+import { approvalOf } from '@server/service/approvals/demo'
+import { demoApply, demoCredit, demoPay, demoPrepaidOrder } from '@server/service/payments/demo'
+import { payableOf } from '@server/service/payments/records'
 import { demoOrder } from '@server/service/purchase/demo'
 import { ORDER_PATH } from '@server/service/purchase/records'
 import { demoReceivable } from '@server/service/receivables/demo'
 import { RECEIVABLE_PATH } from '@server/service/receivables/records'
+import { fillPayment, PAYABLE_PAGE } from './support/deal/payment'
 import type { Phone } from './support/phone'
 import { expect, PEOPLE, test } from './support/road'
 import { chooseAction, goodsLine, openFromWorkbench } from './support/steps'
@@ -18,7 +23,7 @@ async function holdReplies(phone: Phone, call = /./) {
   const released = new Promise<void>((resolve) => (release = resolve))
   await phone.page.route('**/cloud/ksn-request', async (route) => {
     if (call.test(route.request().postDataJSON().url)) await released
-    await route.continue()
+    await route.fallback()
   })
   return release
 }
@@ -53,6 +58,33 @@ test('a receipt is stored as it stood at the tap, whatever is typed until the re
     demo.as(PEOPLE.trader).get(`${RECEIVABLE_PATH}/${id}`),
   )
   expect(stored.receivedPrice).toBe(50000)
+})
+
+test('a payment is sent as it stood at the tap, though a colleague has paid some of it', async ({
+  server,
+  phoneOf,
+}) => {
+  const applied = await server.arrange(async (demo) => {
+    const trader = demo.as(PEOPLE.trader)
+    const id = await demoApply(trader, demoCredit(trader, await demoPrepaidOrder(demo)))
+    await approvalOf(demo, APPROVAL.paymentApplication, id).approve()
+    return { id, payableId: payableOf(trader.call, { id })!.id }
+  })
+  const phone = await phoneOf(PEOPLE.trader, `${PAYABLE_PAGE}?id=${applied.payableId}`)
+  await fillPayment(phone)
+  await phone.settle()
+  await phone.setHidden(true)
+  await server.arrange((demo) => demoPay(demo.as(PEOPLE.manager), applied.id, 40_000))
+
+  const readPayable = await holdReplies(phone, /payable\/\d+$/)
+  const readPayments = await holdReplies(phone, /payrecord\/listLink/)
+  await phone.setHidden(false)
+  await phone.screen.getByRole('button', { name: '确定付款' }).tap()
+  readPayable()
+  await phone.sees('未付金额：150908.61元')
+  readPayments()
+  await phone.isTold('付款金额不能大于剩余应付金额')
+  await expect(phone.screen.getByPlaceholder('请输入付款金额')).toHaveValue('190908.61')
 })
 
 test('an order is not saved with a line that is just being deleted', async ({

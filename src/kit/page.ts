@@ -100,13 +100,6 @@ export const onNavigationBarButtonTap = (handler: () => unknown) => listen('barB
 export const onRefused = (handler: (why: PageEvents['refused']) => unknown) =>
   listen('refused', handler)
 
-/** A handler that answers true keeps the page open. What is open on the page is closed before. */
-export function onBackPress(handler: () => boolean | void) {
-  const { backHandlers } = usePage().page
-  backHandlers.add(handler)
-  onScopeDispose(() => backHandlers.delete(handler))
-}
-
 /** While `open` is true, going back sets it to false, and the page stays. */
 export function useCloseOnBack(open: Ref<boolean>, { isMenu }: { isMenu?: boolean } = {}) {
   const { sheets } = usePage().page

@@ -98,6 +98,11 @@ test('a form waits for its uploads, and a failed one leaves the others alone', a
 
   await server.kill()
   await expect(phone.page.getByText('上传中断，请重新上传')).toBeVisible()
+  // The app has a question of its own there, which must not take the place of this one.
+  await phone.whileOffline(async () => {
+    await phone.setHidden(true)
+    await phone.setHidden(false)
+  })
   await server.start()
   await network.send('Network.disable')
   await phone.tap('重新上传')

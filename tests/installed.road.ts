@@ -76,17 +76,19 @@ test('an installed app opens although the server takes its time', async ({ phone
   await phone.sees('陈立')
 })
 
-test('the service worker notifies of a message, and a tap opens the message tab', async ({
+test('the service worker notifies of a message, and a tap opens the message tab, but asks before it closes a form', async ({
   phoneOf,
 }) => {
   const options = { ...AS_SHIPPED, permissions: ['notifications'] }
-  const phone = await phoneOf(PEOPLE.trader, '/', options)
+  const phone = await phoneOf(PEOPLE.trader, '/pages/my/settings/settings/settings', options)
   const { page } = phone
   await untilInstalled(phone)
   let link: WebSocketRoute | undefined
   await page.routeWebSocket(/websocket/, (opened) => (link = opened))
   await page.reload()
   await expect.poll(() => link).toBeDefined()
+  await phone.tap('昵称')
+  await phone.type('请修改姓名', '写了一半')
 
   await phone.setHidden(true)
   link!.send(JSON.stringify({ msgType: 6, title: '李敏', content: '到货了' }))
@@ -97,5 +99,6 @@ test('the service worker notifies of a message, and a tap opens the message tab'
   await phone.setHidden(false)
   await worker.evaluate(`registration.getNotifications().then(([notification]) =>
     dispatchEvent(new NotificationEvent('notificationclick', { notification })))`)
+  await phone.tap('离开', page.getByRole('dialog', { name: '填写的内容还没有保存' }))
   await phone.isAt('/pages/msg/conversation')
 })

@@ -5,7 +5,8 @@ import ChoiceField from '@/components/form/ChoiceField.vue'
 import FormField from '@/components/form/FormField.vue'
 import PickField from '@/components/form/PickField.vue'
 import SearchBar from '@/components/list/SearchBar.vue'
-import { confirm } from '@/kit/feedback'
+import { confirm, isAsking } from '@/kit/feedback'
+import { leavePages } from '@/kit/guards'
 import { navigateBack } from '@/kit/navigation'
 import { usePage } from '@/kit/page'
 import { stack, topPage } from '@/kit/stack'
@@ -71,6 +72,9 @@ type Form = Awaited<ReturnType<typeof openForm>>
 /** Whether the page holds the way back. */
 const goBack = () => [...topPage.value!.backHandlers].some((holds) => holds())
 
+/** What a tapped notification opens. */
+const openChats = vi.fn()
+
 const [line, file] = [{}, '/a.pdf']
 
 test.each<[asks: boolean, after: string, steps: (form: Form) => unknown]>([
@@ -88,6 +92,23 @@ test.each<[asks: boolean, after: string, steps: (form: Form) => unknown]>([
   await steps(await openForm())
   await nextTick()
   expect(goBack()).toBe(asks)
+})
+
+test('a tapped notification closes a form, covered or not, only once nothing is lost or the user agrees', async () => {
+  const form = await openForm()
+  stack.value = [topPage.value, { ...topPage.value! }]
+  await leavePages(openChats)
+  expect(openChats).toHaveBeenCalledTimes(1)
+
+  await form.type('名称', '乙')
+  vi.mocked(isAsking).mockReturnValueOnce(true)
+  await leavePages(openChats)
+  expect(confirm).not.toHaveBeenCalled()
+  await leavePages(openChats)
+  expect(openChats).toHaveBeenCalledTimes(1)
+  vi.mocked(confirm).mockResolvedValue(true)
+  await leavePages(openChats)
+  expect(openChats).toHaveBeenCalledTimes(2)
 })
 
 test('what was entered and taken back again leaves nothing to ask', async () => {
@@ -116,9 +137,11 @@ test('while it is being saved, the way back waits: a refusal keeps the page, a s
     send.mockResolvedValueOnce({ code })
     const saved = save()
     expect(goBack()).toBe(true)
+    leavePages(openChats)
     await saved
     await flushPromises()
     expect(navigateBack).toHaveBeenCalledTimes(left)
+    expect(openChats).toHaveBeenCalledTimes(left)
   }
   expect(confirm).not.toHaveBeenCalled()
   expect(goBack()).toBe(false)

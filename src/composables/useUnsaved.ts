@@ -1,9 +1,16 @@
-import { hasInjectionContext, inject, onMounted, provide, toRaw, type InjectionKey } from 'vue'
+import {
+  hasInjectionContext,
+  inject,
+  onMounted,
+  onScopeDispose,
+  provide,
+  toRaw,
+  type InjectionKey,
+} from 'vue'
 import { confirm, toast } from '@/kit/feedback'
+import { guardPage } from '@/kit/guards'
 import { PLEASE_WAIT } from '@/kit/hold'
-import { navigateBack } from '@/kit/navigation'
 import { usePageIfAny, type PageContext } from '@/kit/page'
-import { topPage } from '@/kit/stack'
 import { until } from '@/utils/async'
 import { usePageUploads } from './usePageUploads'
 
@@ -105,11 +112,7 @@ export function useGuardedPage() {
   guarded.add(context)
 
   const { page, regions } = context
-  page.backHandlers.add(() => {
-    const loses = unsaved.wouldLose()
-    if (loses) unsaved.leave(() => topPage.value === page && navigateBack())
-    return loses
-  })
+  guardPage(page, unsaved)
   // Sheets stand outside of these.
   onMounted(() => [regions.body, regions.footer].forEach(unsaved.watchFields))
   return unsaved
@@ -117,7 +120,11 @@ export function useGuardedPage() {
 
 /** For a sheet or a dialog whose content is lost when it closes. */
 export function useUnsavedOfSheet() {
-  const unsaved = trackEntries(usePageIfAny(), usePageUploads(), true)
+  const context = usePageIfAny()
+  const unsaved = trackEntries(context, usePageUploads(), true)
+  if (context) guardPage(context.page, unsaved)
+  // A dialog goes with what was entered, or once that is saved.
+  onScopeDispose(unsaved.clear)
   provide(OF_SHEET, unsaved)
   return unsaved
 }

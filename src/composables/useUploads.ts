@@ -1,6 +1,6 @@
 import { onScopeDispose, shallowReactive } from 'vue'
 import { uploadFile } from '@/api/files'
-import { confirm, toast } from '@/kit/feedback'
+import { confirm, isAsking, toast } from '@/kit/feedback'
 import { UPLOAD_CUT_OFF } from '@/kit/files'
 import { failureText } from '@/utils/async'
 import { usePageUploads } from './usePageUploads'
@@ -11,6 +11,34 @@ export interface Upload {
   cancel(): void
 }
 
+interface Failure {
+  file: File
+  reason: string
+  tryAgain(): unknown
+}
+
+/** Of all fields, since there is one question at a time. */
+let failed: Failure[] = []
+
+/** One notice names all the files that have failed, and offers another try to those cut off. */
+async function tellFailures(title: string) {
+  const told = failed
+  const text = told.map(({ file, reason }) => `${file.name}\n${reason}`).join('\n')
+  const cutOff = told.filter(({ reason }) => reason === UPLOAD_CUT_OFF)
+  if (told.length === 1 && !cutOff.length) return toast(`${title}\n${text}`)
+  const again = await confirm({
+    title,
+    text,
+    confirmText: cutOff.length ? '重新上传' : '知道了',
+    cancelText: cutOff.length ? '取消' : false,
+    about: 'network',
+  })
+  // A later failure has taken the question's place, and names these files too.
+  if (failed !== told) return
+  failed = []
+  if (again) for (const { tryAgain } of cutOff) tryAgain()
+}
+
 /**
  * Uploads that run side by side. Each one that succeeds hands its address to `onStored`; one that
  * fails leaves the others alone. `useSave` waits for all of them.
@@ -19,25 +47,6 @@ export function useUploads(onStored: (url: string, file: File) => unknown, failu
   const uploads = shallowReactive(new Set<Upload>())
   const ofPage = usePageUploads()
   let lastKey = 0
-  let failed: { file: File; reason: string }[] = []
-
-  /** One notice names all the files that have failed, and offers another try to those cut off. */
-  async function tellFailures() {
-    const told = failed
-    const text = told.map(({ file, reason }) => `${file.name}\n${reason}`).join('\n')
-    const cutOff = told.filter(({ reason }) => reason === UPLOAD_CUT_OFF)
-    if (told.length === 1 && !cutOff.length) return toast(`${failure}\n${text}`)
-    const again = await confirm({
-      title: failure,
-      text,
-      confirmText: cutOff.length ? '重新上传' : '知道了',
-      cancelText: cutOff.length ? '取消' : false,
-    })
-    // A later failure has taken the question's place, and names these files too.
-    if (failed !== told) return
-    failed = []
-    if (again) for (const { file } of cutOff) upload(file)
-  }
 
   async function upload(file: File) {
     const control = new AbortController()
@@ -45,14 +54,15 @@ export function useUploads(onStored: (url: string, file: File) => unknown, failu
     const entry = shallowReactive({ key: ++lastKey, percent: 0, cancel: () => control.abort() })
     const onProgress = (share: number) => (entry.percent = Math.floor(share * 100))
 
-    if (!uploads.size) failed = []
+    // Those were told of before.
+    if (!uploads.size && !isAsking()) failed = []
     for (const running of [uploads, ofPage]) running.add(entry)
     try {
       onStored(await uploadFile(file, { onProgress, signal }), file)
     } catch (reason) {
       if (signal.aborted) return
-      failed = [...failed, { file, reason: failureText(reason) }]
-      tellFailures()
+      failed = [...failed, { file, reason: failureText(reason), tryAgain: () => upload(file) }]
+      tellFailures(failure)
     } finally {
       for (const running of [uploads, ofPage]) running.delete(entry)
     }

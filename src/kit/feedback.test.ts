@@ -1,6 +1,6 @@
-import { closeToast, showNotify, showToast } from 'vant'
+import { closeToast, showDialog, showNotify, showToast } from 'vant'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { messageBar, noteSaid, toast, toastUnlessSaid } from './feedback'
+import { confirm, messageBar, noteSaid, toast, toastUnlessSaid } from './feedback'
 
 vi.mock('vant')
 vi.useFakeTimers()
@@ -33,4 +33,20 @@ test('a notice that is repeated stays for its whole time', () => {
   expect(closeToast).not.toHaveBeenCalled()
   vi.advanceTimersByTime(500)
   expect(closeToast).toHaveBeenCalled()
+})
+
+test('a question waits for the one on screen, unless both are about the same', async () => {
+  let agree!: (answer?: undefined) => void
+  vi.mocked(showDialog).mockImplementation(() => new Promise((resolve) => (agree = resolve)))
+  const shown = () => vi.mocked(showDialog).mock.lastCall![0].message
+  const deletion = confirm({ text: '确认删除?' })
+  const network = confirm({ text: '无网络', about: 'network' })
+  expect(shown()).toBe('确认删除?')
+
+  agree()
+  expect(await deletion).toBe(true)
+  expect(shown()).toBe('无网络')
+  confirm({ text: '上传失败', about: 'network' })
+  expect(await network).toBe(false)
+  expect(shown()).toBe('上传失败')
 })

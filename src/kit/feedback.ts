@@ -99,6 +99,8 @@ interface Question {
   cancelText?: string | false
   /** What is agreed to deletes something: the button that does so is red. */
   deletes?: boolean
+  /** A later question about the same takes the place of this one. */
+  about?: 'network'
 }
 
 /** Vant gives a dialog's title where the id of an element belongs. */
@@ -119,13 +121,19 @@ export function dismissQuestion() {
   return true
 }
 
-/** Asks in a modal dialog, in place of any earlier question; true when the user agrees. */
-export function confirm({ title, text, deletes, ...buttons }: Question) {
+let last: Pick<Question, 'about'> & { answered?: Promise<boolean> } = {}
+
+/**
+ * Asks in a modal dialog; true when the user agrees. A question on screen is answered first: taking its
+ * place would decline it.
+ */
+export async function confirm({ title, text, deletes, about, ...buttons }: Question) {
   const { confirmText = '确定', cancelText = '取消' } = buttons
+  while (isAsking() && !(about && about === last.about)) await last.answered
   dismissQuestion()
   // A notice would lie over the buttons, and the mask would take the taps on them.
   closeToast()
-  return new Promise<boolean>((resolve) => {
+  const answered = new Promise<boolean>((resolve) => {
     answer.value = (agreed) => {
       answer.value = undefined
       resolve(agreed)
@@ -144,6 +152,8 @@ export function confirm({ title, text, deletes, ...buttons }: Question) {
       () => answer.value?.(false),
     )
   })
+  last = { about, answered }
+  return answered
 }
 
 /** Calls fail with a text for the user; anything else is a fault of ours. */

@@ -1,7 +1,7 @@
 // While a page is being saved, or its record is read again, it shows what is about to change. What one
 // taps or types then would go to something else, or be lost. So the page refuses it, and says so.
 import { toast } from './feedback'
-import type { PageContext } from './page'
+import type { Hold, PageContext } from './page'
 
 export const PLEASE_WAIT = '正在处理，请稍候'
 
@@ -32,13 +32,6 @@ function remember(field: EventTarget | null) {
     else place!.nodeValue = text
     selection.collapse(place, caret)
   }
-}
-
-export interface Hold {
-  /** What was entered is on its way, so the way back waits until that has ended. */
-  sends?: boolean
-  /** Called when the user taps or types all the same. */
-  onRefused?(): unknown
 }
 
 /**

@@ -9,7 +9,6 @@ import {
   type Ref,
 } from 'vue'
 import { questionAsked } from './feedback'
-import type { Hold } from './hold'
 import type { Page } from './stack'
 
 export type PageEvents = {
@@ -17,6 +16,14 @@ export type PageEvents = {
   barButton: void
   /** Something was not saved; `outdated` where the page may show what is not stored any more. */
   refused: { outdated: boolean }
+}
+
+/** Why a page takes no taps just now; see `holdPage`. */
+export interface Hold {
+  /** What was entered is on its way, so the way back waits until that has ended. */
+  sends?: boolean
+  /** Called when the user taps or types all the same. */
+  onRefused?(): unknown
 }
 
 /** What a page and its components know of the frame that shows them. */
@@ -92,13 +99,6 @@ export const onNavigationBarButtonTap = (handler: () => unknown) => listen('barB
 
 export const onRefused = (handler: (why: PageEvents['refused']) => unknown) =>
   listen('refused', handler)
-
-/** A handler that answers true keeps the page open. What is open on the page is closed before. */
-export function onBackPress(handler: () => boolean | void) {
-  const { backHandlers } = usePage().page
-  backHandlers.add(handler)
-  onScopeDispose(() => backHandlers.delete(handler))
-}
 
 /** While `open` is true, going back sets it to false, and the page stays. */
 export function useCloseOnBack(open: Ref<boolean>, { isMenu }: { isMenu?: boolean } = {}) {

@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { getToken, PUSH, setPushStatus } from '@/kit/auth'
-import { confirm } from '@/kit/feedback'
+import { confirm, isAsking } from '@/kit/feedback'
 import { inForeground } from '@/kit/foreground'
 import { isOnline, onNetworkBack } from '@/kit/network'
 import { clearIconBadge } from '@/kit/runtime'
@@ -14,10 +14,11 @@ const NO_NETWORK = {
   text: '无网络，请检查网络',
   confirmText: '是',
   cancelText: '不了',
-}
+  about: 'network',
+} as const
 
 async function checkNetwork() {
-  while (!(await isOnline()) && (await confirm(NO_NETWORK))) await wait(200)
+  while (!(await isOnline()) && !isAsking() && (await confirm(NO_NETWORK))) await wait(200)
 }
 
 /** Catches up after a time out of reach. The user did not ask for it, so it fails silently. */

@@ -3,6 +3,7 @@ import { getTotalUnreadAmount } from '@/api/conversation'
 import { recordIn } from '@/api/tidy-reply'
 import { getPushStatus, getToken, PUSH } from '@/kit/auth'
 import { appEvents } from '@/kit/events'
+import { leavePages } from '@/kit/guards'
 import { switchTab } from '@/kit/navigation'
 import { showNotification, type Notice } from '@/kit/notifications'
 import { setTabBadge } from '@/kit/stack'
@@ -51,12 +52,15 @@ function summaryOf(message: Msg) {
   return isHtml ? textOf(content, title) : content
 }
 
-export async function openFromNotification({ route, payload: message }: Notice<Msg>) {
-  await switchTab(route)
+export function openFromNotification({ route, payload: message }: Notice<Msg>) {
+  // Who stays with a form finds the message by the badge.
   appEvents.emit('initUnreadAmount')
-  appEvents.emit('userMsg', message)
-  const isApproval = message.msgType === MESSAGE.pair && message.source
-  appEvents.emit(isApproval ? 'userApproveChatMsg' : 'userChatMsg', message)
+  return leavePages(async () => {
+    await switchTab(route)
+    appEvents.emit('userMsg', message)
+    const isApproval = message.msgType === MESSAGE.pair && message.source
+    appEvents.emit(isApproval ? 'userApproveChatMsg' : 'userChatMsg', message)
+  })
 }
 
 const isAboutApproval = (message: Msg): message is ApprovalMsg => 'bissinessId' in message

@@ -6,12 +6,15 @@ import { answer } from './support/steps'
 
 const SETTINGS = '/pages/my/settings/settings/settings'
 
-test('a user changes name and picture, and logs out', async ({ phoneOf }) => {
+test('a user changes name and picture, and logs out', async ({ phoneOf, server }) => {
   const phone = await phoneOf(PEOPLE.trader, '/pages/my/my')
   await phone.screen.getByRole('button', { name: '设置', exact: true }).tap()
+  await phone.sees('陈立')
 
+  const onTablet = await server.tokenOf(PEOPLE.trader)
+  await server.call('put', '/system/user/profile', { nickName: '陈立立' }, onTablet)
   await phone.tap('昵称')
-  await expect(phone.screen.getByPlaceholder('请修改姓名')).toHaveValue('陈立')
+  await expect(phone.screen.getByPlaceholder('请修改姓名')).toHaveValue('陈立立')
   await phone.type('请修改姓名', '陈小立')
   await phone.tap('确认修改')
   await phone.isAt(SETTINGS)

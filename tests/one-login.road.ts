@@ -121,6 +121,9 @@ test('what could not be read as the login had ended is there after the next one'
   await phone.tap('请选择客户')
   await phone.isAt(LOGIN)
   await phone.isTold('请重新登录')
+  await phone.back()
+  await phone.tap('重新加载')
+  await phone.isAt(LOGIN)
   await logIn(phone, PEOPLE.trader)
   await phone.sees('上海浦筑建设工程有限公司')
 

@@ -239,8 +239,8 @@ test('a form that is opened again at once shows what the user has just saved', a
   const readUser = await holdReadings(phone)
   await phone.screen.getByText('确认修改').tap()
   await phone.screen.getByText('昵称').tap()
-  await expect(name).toHaveValue('陈小立')
   readUser()
+  await expect(name).toHaveValue('陈小立')
 })
 
 test('a contract that was changed under the question is not confirmed, and follows what its buyer does', async ({

@@ -7,6 +7,14 @@ const typed = (label: string, value = '') => cell(label, `<input value="${value}
 const line = (price: string) =>
   `<article class="goods-line"><dl><div><dt>采购单价</dt><dd>${price}</dd></div></dl></article>`
 
+/** What stands in the field that this notice brings into view. */
+function fieldShownFor(notice: string) {
+  const shown = vi.spyOn(Element.prototype, 'scrollIntoView').mockReset()
+  expect(showFailure([[false, notice]])).toBe(notice)
+  const [row] = shown.mock.contexts as Element[]
+  return row?.textContent
+}
+
 test.each([
   ['请输入收货人手机号', '收货人手机号'],
   ['请选择收货地址', '详细地址'],
@@ -22,8 +30,12 @@ test.each([
     ${line('3680.00')} ${line('0.00')}
     <div role="checkbox" aria-checked="false">登录即代表同意</div>
   </div>`
-  const shown = vi.spyOn(Element.prototype, 'scrollIntoView').mockReset()
-  expect(showFailure([[false, notice]])).toBe(notice)
-  const [row] = shown.mock.contexts as Element[]
-  expect(row?.textContent.replace('请选择承运商企业', '')).toBe(field)
+  expect(fieldShownFor(notice)?.replace('请选择承运商企业', '')).toBe(field)
+})
+
+test('of fields that fit alike, the required one is brought into view', () => {
+  document.body.innerHTML = `<div class="page">
+    ${typed('项目名称')} ${cell('<span class="required">项目</span>', '<i class="placeholder"></i>')}
+  </div>`
+  expect(fieldShownFor('请选择产品项目')).toBe('项目')
 })

@@ -55,8 +55,10 @@ function fieldNamedIn(notice: string) {
       const row = title.closest(ROWS) ?? title
       const [label, hint] = [title.textContent, hintIn(row)]
       const score = Math.max(likeness(label, subject), likeness(hint, subject))
-      // Of two lines with this field, the one without a figure goes before one with a typed 0.
-      return { row, score: score && score + (textsIn(row).includes('') ? 0.5 : 0) }
+      // Of fields that fit alike, a required one goes first. Of two lines with this field, the one without
+      // a figure goes before one with a typed 0.
+      const first = (isRequired(row) ? 0.5 : 0) + (textsIn(row).includes('') ? 0.25 : 0)
+      return { row, score: score && score + first }
     },
   )
   const named = fields

@@ -1,4 +1,5 @@
 import { isNo } from '@common/flag'
+import { SESSION_EXPIRED } from '@/api/request'
 import { getToken } from '@/kit/auth'
 import { navigateTo } from '@/kit/navigation'
 import type { Route } from '@/kit/page-table'
@@ -59,6 +60,10 @@ function passUnless(detour?: Route) {
   if (detour) navigateTo(detour)
   return !detour
 }
+
+/** What "重新加载" does. Where a reading failed because the login has ended, only a new one helps. */
+export const readAgainOrLogIn = (failure: string | undefined, read: () => unknown) =>
+  failure === SESSION_EXPIRED && !getToken() ? navigateTo(LOGIN) : read()
 
 /** On a slow line the tap is answered by what is known. */
 const PATIENCE_MS = 2_000

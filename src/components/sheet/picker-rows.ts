@@ -17,4 +17,6 @@ export interface PickerRows<Row> {
     onLeave?: boolean
   }
   empty?: string
+  /** There are only a few: the sheet is no higher than they need, though it has to ask for them. */
+  few?: boolean
 }

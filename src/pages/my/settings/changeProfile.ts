@@ -5,7 +5,7 @@ type Changes = Partial<Pick<ReturnType<typeof useUserStore>, 'nickName' | 'avata
 
 /**
  * Has the store follow a change to the user's profile, even if its page is closed meanwhile. It takes
- * the change at once, since the forms start from it, and then all that the service has made of it.
+ * the change at once, since the page below shows it, and then all that the service has made of it.
  */
 export async function changeProfile(changes: Changes, call: Promise<ApiResult>) {
   const reply = await call

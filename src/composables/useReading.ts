@@ -5,6 +5,7 @@ import { isAsking, toast } from '@/kit/feedback'
 import { holdPage } from '@/kit/hold'
 import { inForeground } from '@/kit/foreground'
 import { openOver, usePageIfAny, type PageContext } from '@/kit/page'
+import { readAgainOrLogIn } from '@/utils/interceptor'
 
 /** Answers what shows the reply, or nothing where the call has failed or another has overtaken it. */
 type Read = () => Promise<(() => unknown) | undefined>
@@ -106,7 +107,7 @@ function followStored(context: PageContext, { read, isFilled, failure }: Reading
     if (running && waited < Math.min(Math.max(2 * took, SOONEST_MS), LATEST_MS)) return
     if (running) took = waited
     await readNow()
-    if (endHold && !running) toast(failure())
+    if (endHold && !running) readAgainOrLogIn(failure(), () => toast(failure()))
   }
 
   /** Reads more of the same, which may also tell anew what is there already. */

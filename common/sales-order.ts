@@ -72,6 +72,8 @@ export type ReceivingUnit = Record<
 export interface SalesOrderLine extends SalesLine {
   /** What the truck delivered; `statementWeight` is what is sold of it. */
   actualWeight?: Figure
+  /** The bill that took it up. */
+  billId?: Id | null
   /** The same as `statementPrice`. */
   unitPrice?: Figure
   /** What was ordered, on an order that is `ORDERED_BY_CUSTOMER`. */

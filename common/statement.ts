@@ -1,5 +1,5 @@
 import type { Check } from './check'
-import { INVOICING_EDITABLE } from './invoicing'
+import { INVOICING, INVOICING_EDITABLE } from './invoicing'
 import type { SalesLine } from './sales-line'
 
 /** Whether invoices have been applied for. */
@@ -26,6 +26,8 @@ export interface StatementFields {
   totalProfitPrice: number
   /** The state of its invoice application; its lines can be corrected until that is submitted. */
   applyStatus?: number | null
+  /** That application, once there is one. */
+  applyId?: number | null
 }
 
 export interface StatementRow extends StatementFields {
@@ -39,10 +41,25 @@ export interface Statement extends StatementRow {
   itemList: SalesLine[]
 }
 
-export const correctionCheck = ({ applyStatus }: Pick<StatementFields, 'applyStatus'>): Check => [
-  applyStatus == null || INVOICING_EDITABLE.includes(applyStatus),
-  '该结算单的发票申请已提交审核，请先在“开票记录”中打开该申请，撤回审批或提交修改审核',
-]
+/** What opens an invoice application again, and its statements with it, beside a mere request. */
+const WAY_TO_REOPEN: Record<number, string> = {
+  [INVOICING.inApproval]: '由经办人撤回审批',
+  [INVOICING.underWay]: '发票作废后将“已开票金额”修改为0，再提交修改审核',
+  [INVOICING.inModificationApproval]: '等待修改审批通过',
+}
+
+type Applied = Pick<StatementFields, 'applyStatus' | 'applyId'>
+
+export function correctionCheck({ applyStatus, applyId }: Applied): Check {
+  const status = applyStatus ?? INVOICING.draft
+  const way = WAY_TO_REOPEN[status] ?? '提交修改审核'
+  return [
+    INVOICING_EDITABLE.includes(status),
+    status === INVOICING.closed
+      ? '该结算单已开票完成，不能再修改'
+      : `该结算单已申请开票，请先在“开票记录”中打开发票申请${applyId ?? ''}，${way}`,
+  ]
+}
 
 export const awaitsApplication = ({ invoiceStatus }: Pick<StatementFields, 'invoiceStatus'>) =>
   Number(invoiceStatus) === STATEMENT_INVOICING.notApplied

@@ -56,6 +56,8 @@ test('a colleague takes a wrong line off a bill, and confirms it for a silent cu
   await approveTodo(director, '对账单审批', '同意')
   await openBill(colleague, bill)
   await sendBill(colleague)
+  await chooseAction(colleague, '操作', '修改')
+  await colleague.isTold('请先“退回”')
 
   await chooseAction(colleague, '操作', '确认')
   const dialog = colleague.page.getByRole('dialog', { name: '是否确认对账单？' })

@@ -118,6 +118,8 @@ test('a purchase contract is approved, modified, pushed, sent back and confirmed
   await trader.tap('待确认合同')
   await expect(trader.screen.getByRole('menuitem')).toHaveText(['退回'])
   await trader.tap('待确认合同')
+  await chooseAction(trader, '操作', '修改')
+  await trader.isTold('请先“退回”')
   await confirmAction(trader, '待确认合同', '退回')
   await isIn(trader, '已退回')
   await push()

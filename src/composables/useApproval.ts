@@ -39,8 +39,8 @@ interface Options<Data> {
   /** Further ones, at which only a request to modify the record can be withdrawn. */
   withdrawModificationAt?: number[]
   modifyAt?: number[]
-  /** What leads to such a state from one of the others, where the record's approval does not. */
-  wayToModify?: string
+  /** What leads to such a state, or to a change, where the record's approval does not. */
+  wayToModify?(record: Data): string | undefined
   /** The states at which a pending step can be decided; all where absent. */
   decideAt?: number[]
   /** Who is offered to submit and withdraw; the handler where absent. */
@@ -165,8 +165,10 @@ export function useApproval<Data extends Approvable>(
 
   function wayOn() {
     if (isAt(submitAt)) return '请直接“修改”'
-    if (mayWithdraw.value) return '请先“撤回审批”'
-    return isAt(modifyAt) ? '请先“提交修改审核”' : options.wayToModify
+    if (isAt(modifyAt)) return '请先“提交修改审核”'
+    // Withdrawn, a request to modify the record would have to be made again.
+    if (isModification.value) return '请等待修改审批通过'
+    return mayWithdraw.value ? '请先“撤回审批”' : options.wayToModify?.(source.record!)
   }
 
   /**

@@ -134,6 +134,34 @@ test.each([
   await demoReceipt(trader, await receivableOf(trader, it.statement), 100)
 })
 
+type Applied = Awaited<ReturnType<typeof applied>>
+const approvalFor = ({ id }: Applied) => approvalOf(demo, APPROVAL.invoiceApplication, id)
+async function reopen(it: Applied) {
+  await approvalFor(it).requestModification()
+  await approvalFor(it).approve()
+}
+
+test.each<[DemoInvoicingStatus, string, (it: Applied) => Promise<unknown>]>([
+  [INVOICING.inApproval, '由经办人撤回审批', (it) => approvalFor(it).withdraw()],
+  [INVOICING.approved, '提交修改审核', reopen],
+  [
+    INVOICING.underWay,
+    '将“已开票金额”修改为0，再提交修改审核',
+    async (it) => {
+      await it.setInvoiced(0)
+      await reopen(it)
+    },
+  ],
+  [INVOICING.inModificationApproval, '等待修改审批通过', (it) => approvalFor(it).approve()],
+])('at %i its statement tells the way to a correction: %s', async (status, way, follow) => {
+  const it = await applied(status)
+  const correct = () => demoCorrect(trader, it.statement, { statementFreight: 90 })
+  await expect(correct()).rejects.toThrow(`打开发票申请${it.id}，`)
+  await expect(correct()).rejects.toThrow(way)
+  await follow(it)
+  await correct()
+})
+
 test('an account that is chosen anew brings its holder’s present name and tax number', async () => {
   const { buyerId, buyerName, read, edit } = await applied(INVOICING.draft)
   const [entName, qualificationNum] = ['中江临港建设有限公司', '91310115MA1KS0002X']
@@ -251,4 +279,7 @@ test("once closed, an invoice's number can be put right, but not its amount", as
   const it = await applied(INVOICING.closed)
   await it.correctInvoice({ invoiceNum: '3001' })
   await expect(it.correctInvoice({ totalAmount: 5 })).rejects.toThrow('不能修改金额')
+  await expect(demoCorrect(trader, it.statement, { statementFreight: 90 })).rejects.toThrow(
+    '已开票完成，不能再修改',
+  )
 })

@@ -14,7 +14,7 @@ export function lockAppliedLines(context: Context, line: StoredLine<object>) {
   if (line.bissinessType !== STATEMENT_LINES) return
   const { applyId } = statements.get(context, line.bissinessId)
   const applyStatus = applyId ? invoiceApplications.get(context, applyId).status : null
-  insist([correctionCheck({ applyStatus })])
+  insist([correctionCheck({ applyStatus, applyId })])
 }
 
 export function tellStatements(context: Context, { id }: InvoiceApplicationRecord) {

@@ -14,6 +14,7 @@ import { follow, type FirmKind, type Owned } from '../core/kind'
 import { refuse } from '../core/reply'
 import { orderLines } from '../purchase/lines'
 import { purchaseOrders, type PurchaseOrderRecord } from '../purchase/records'
+import { checkSoldWeights } from '../sales-orders/offer'
 import { waybills } from '../waybills/records'
 
 // What returns and offsets share. An order has at most one of each, made from its delivery.
@@ -70,6 +71,12 @@ function basisOf(context: Context, order: PurchaseOrderRecord) {
 /** Goods have come, and their trucks no longer change what the order owes. */
 const isDelivered = (order: PurchaseOrderRecord) =>
   order.actualWeight > 0 && order.status !== PURCHASE_ORDER.returned
+
+const WAY_TO_REOPEN: Record<number, string> = {
+  [REVIEW.inApproval]: '撤回该单的审批，',
+  [REVIEW.approved]: '对该单提交修改审核，通过后',
+  [REVIEW.inModificationApproval]: '等该单的修改审批通过，',
+}
 
 interface Options {
   /** The order's field that tells whether the record can be made. */
@@ -156,9 +163,9 @@ export function defineSettlement<Own extends object>(
 
     if (record && [REVIEW.inApproval, ...REVIEW_IN_FORCE].includes(record.status)) {
       const isAgreed = [...PURCHASE_ORDER_UNDER_CONTRACT, PURCHASE_ORDER.returned]
-      const wayOut =
-        record.status === REVIEW.inApproval ? '撤回该单的审批，' : '对该单提交修改审核，通过后'
-      const advice = `该采购单的${label}已提交，请先在“${page}”中${wayOut}再`
+      // Nobody should reopen the record for a truck that its sale holds too.
+      if (!isCurrent) checkSoldWeights(context, orderId)
+      const advice = `该采购单的${label}已提交，请先在“${page}”中${WAY_TO_REOPEN[record.status]}再`
       insist([
         [isAgreed.includes(order.status), `${advice}修改采购单`],
         [isCurrent, `${advice}继续发货或改变重量`],

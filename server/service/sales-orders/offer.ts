@@ -1,14 +1,22 @@
 import { toNumber } from '@common/decimal'
 import { PURCHASE_ORDER, PURCHASE_ORDER_DELIVERED } from '@common/purchase-order'
 import { awaitsDispatchOnly, FINISH_DISPATCH } from '@common/requirement'
-import { salesLineName } from '@common/sales-line'
+import { isBilled, salesLineName } from '@common/sales-line'
+import { SALES_ORDER } from '@common/sales-order'
 import { WAYBILL_UNLOADED, type WaybillAccitem } from '@common/waybill'
 import type { Context } from '../core/call'
 import { refuse } from '../core/reply'
+import type { StoredLine } from '../goods-lines/lines'
 import { purchaseOrderFlow, purchaseOrders, type PurchaseOrderRecord } from '../purchase/records'
 import { weightOnOffer } from '../waybills/lines'
 import { waybills, type WaybillRecord } from '../waybills/records'
-import { soldLinesOf, type SalesOrderRecord } from './records'
+import {
+  billedName,
+  salesOrders,
+  soldLinesOf,
+  type SalesOrderRecord,
+  type SoldLine,
+} from './records'
 
 // What purchase orders have to sell, and how a sale binds them and their waybills.
 
@@ -54,25 +62,50 @@ export function followSalesOrder(context: Context, order: SalesOrderRecord) {
   for (const id of order.purchaseOrderIds) keepSaleState(context, id)
 }
 
+/** What must come before a line can be deleted from its sales order, unless that is open to edits. */
+const WAY_TO_DELETE: Record<number, string> = {
+  [SALES_ORDER.inApproval]: '由经办人撤回审批，再',
+  [SALES_ORDER.approved]: '提交修改审核，通过后',
+  [SALES_ORDER.inModificationApproval]: '等待修改审批通过，再',
+}
+
+/** Refuses what sold goods forbid. Those that are billed too are the hardest to free, so they go first. */
+function refuseSold(context: Context, sold: StoredLine<SoldLine>[], deed: string) {
+  const line = sold.find(isBilled) ?? sold[0]
+  if (!line) return
+  if (isBilled(line)) {
+    const way = '须先从该对账单或其结算单中删除（开票完成后不能删除）'
+    refuse(`${billedName(line)}，${way}，才能${deed}`)
+  }
+  const { id, status } = salesOrders.get(context, line.bissinessId)
+  refuse(
+    `${salesLineName(line)}已在销售单${id}中销售，不能${deed}，` +
+      `请先在该单中${WAY_TO_DELETE[status] ?? ''}删除该产品`,
+  )
+}
+
 export function followPurchaseOrder(context: Context, order: PurchaseOrderRecord) {
   if (order.status === PURCHASE_ORDER.returned) {
-    const [line] = soldLinesOf(context, order.id)
-    if (line) refuse(`该采购单的产品已在销售单${line.bissinessId}中销售，不能退款退货`)
+    refuseSold(context, soldLinesOf(context, order.id), '退款退货')
   }
   keepSaleState(context, order.id)
 }
 
-export function followWaybill(context: Context, waybill: WaybillRecord) {
-  for (const sold of soldLinesOf(context, waybill.purchaseOrderId)) {
-    if (sold.waybillId !== waybill.id) continue
-    const line = waybill.itemList.find(({ id }) => id === sold.waybillLineId)
-    const isKept =
-      WAYBILL_UNLOADED.includes(waybill.status) &&
-      toNumber(line?.dischargeWeight) === sold.actualWeight
-    if (!isKept)
-      refuse(
-        `${salesLineName(sold)}已在销售单${sold.bissinessId}中销售，不能修改卸车重量或撤销卸货`,
-      )
-  }
-  keepSaleState(context, waybill.purchaseOrderId)
+/** What is sold keeps the weight that its truck has unloaded. */
+export function checkSoldWeights(context: Context, purchaseOrderId: number) {
+  const unloaded = waybills
+    .all(context, { purchaseOrderId, status: WAYBILL_UNLOADED })
+    .flatMap(({ itemList }) => itemList)
+  const isKept = (sold: SoldLine) =>
+    unloaded.some(
+      ({ id, dischargeWeight }) =>
+        id === sold.waybillLineId && toNumber(dischargeWeight) === sold.actualWeight,
+    )
+  const changed = soldLinesOf(context, purchaseOrderId).filter((sold) => !isKept(sold))
+  refuseSold(context, changed, '修改卸车重量或撤销卸货')
+}
+
+export function followWaybill(context: Context, { purchaseOrderId }: WaybillRecord) {
+  checkSoldWeights(context, purchaseOrderId)
+  keepSaleState(context, purchaseOrderId)
 }

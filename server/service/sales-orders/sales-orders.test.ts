@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { APPROVAL } from '@common/approval'
 import { PURCHASE_ORDER } from '@common/purchase-order'
 import { BILL } from '@common/sales-bill'
+import { REVIEW } from '@common/review'
 import { BILLED, SALES_ORDER, type NewSalesOrder, type SalesOrder } from '@common/sales-order'
 import { WAYBILL } from '@common/waybill'
 import { BUYING_FIRM } from '../account/seed'
@@ -13,6 +14,8 @@ import { demoPartner } from '../partners/demo'
 import { PARTNERS } from '../partners/seed'
 import { demoOrder, demoOrderForm } from '../purchase/demo'
 import { ORDER_PATH } from '../purchase/records'
+import { demoReturn } from '../returns/demo'
+import { demoStatement } from '../statements/demo'
 import { testService } from '../testing'
 import { demoDispatch, demoFinish, demoPublish } from '../transport/demo'
 import { tripOf } from '../waybills/demo'
@@ -189,6 +192,37 @@ test('a sold line holds its waybill and its purchase order, and an unsold one do
   await deleteLine(order.itemList[0].id)
   await reweigh(10.2, 18.2)
   await returnGoods()
+})
+
+test('of all that holds a sold truck the hardest is named first, and each refusal leads on', async () => {
+  const purchase = await demoDelivered(demo)
+  const returned = await demoReturn(demo, purchase, REVIEW.approved)
+  const order = await demoSalesOrder(demo, SALES_ORDER.approved, { purchases: [purchase] })
+  const statement = await demoStatement(demo, { orders: [order] })
+  const [{ id, itemList }] = waybills.all(demo.context, { purchaseOrderId: purchase.id })
+  const reweigh = () =>
+    tripOf(trader, id).edit({
+      status: WAYBILL.unloaded,
+      itemList: itemList.map((line) => ({ ...line, dischargeWeight: 10.2 })),
+    })
+
+  await expect(reweigh()).rejects.toThrow(/在对账单\d+中结算，须先从该对账单或其结算单中删除/)
+  for (const line of statement.itemList) await deleteLine(line.id)
+
+  const selling = approvalOf(demo, APPROVAL.salesOrder, order.id)
+  await expect(reweigh()).rejects.toThrow(`销售单${order.id}中销售，不能修改卸车重量`)
+  await expect(reweigh()).rejects.toThrow('提交修改审核，通过后删除该产品')
+  await selling.requestModification()
+  await expect(reweigh()).rejects.toThrow('等待修改审批通过，再删除该产品')
+  await selling.approve()
+  await expect(reweigh()).rejects.toThrow('请先在该单中删除该产品')
+  for (const line of order.itemList) await deleteLine(line.id)
+
+  await expect(reweigh()).rejects.toThrow('请先在“采购退补货”中对该单提交修改审核')
+  await returned.requestModification()
+  await expect(reweigh()).rejects.toThrow('等该单的修改审批通过')
+  await returned.approve()
+  await reweigh()
 })
 
 test('an offset changes what is sold of a line, not what was delivered', async () => {

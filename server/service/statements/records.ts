@@ -10,8 +10,6 @@ export const STATEMENT_PATH = '/steel/capital/statement'
 interface Fields extends StatementFields {
   billId: number
   customerId: number
-  /** Its invoice application, once it has one. */
-  applyId?: number
   isEmpty?: boolean
 }
 

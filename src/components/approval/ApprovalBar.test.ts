@@ -36,7 +36,7 @@ async function showBar({ waitId, by, flat, ...fields }: Scene) {
 
   const { screen, tap } = await mountInPage(() => {
     const states = { submitAt: [1], withdrawAt: [2], modifyAt: [5] }
-    const wayToModify = '请先“修改状态”'
+    const wayToModify = () => '请先“修改状态”'
     const approval = useApproval(useRecord(read), { type: 1, by, ...states, wayToModify })
     return () => h(ApprovalBar, { approval, flat })
   })
@@ -62,12 +62,13 @@ test.each<[Scene, string[]]>([
   expect((await showBar(scene)).offers).toEqual(expected)
 })
 
-test.each([
-  [1, '请直接“修改”'],
-  [2, '请先“撤回审批”'],
-  [9, '请先“修改状态”'],
-])('a modification cannot be asked for in state %i: %s', async (status, wayOn) => {
-  const { screen, tap } = await showBar({ status })
+test.each<[Scene, string]>([
+  [{ status: 1 }, '请直接“修改”'],
+  [{ status: 2 }, '请先“撤回审批”'],
+  [{ status: 2, examineStatus: 0 }, '请等待修改审批通过'],
+  [{ status: 9 }, '请先“修改状态”'],
+])('a modification cannot be asked for at %o: %s', async (scene, wayOn) => {
+  const { screen, tap } = await showBar(scene)
   await tap('提交修改审核')
   expect(screen.text()).toContain(`此订单当前状态不符合此操作⊙_⊙，${wayOn}`)
   expect(screen.find('textarea').exists()).toBe(false)

@@ -5,6 +5,6 @@ testActions([
   {
     page: 'purchase/purchase-detail/purchase-detail',
     kind: purchaseOrders,
-    unless: /付款申请\d+已审批通过，还不能退款退货|已在销售单\d+中销售/,
+    unless: /付款申请\d+已审批通过，还不能退款退货|已在(销售|对账)单\d+中(销售|结算)/,
   },
 ])

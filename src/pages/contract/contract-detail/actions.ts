@@ -12,6 +12,14 @@ const isPurchase = (contract: Partial<Contract>) => contract.contractType === CO
 export const creatTypeOf = (contract: Partial<Contract>) =>
   isPurchase(contract) ? AGREEMENT_OF.purchase : AGREEMENT_OF.sales
 
+/** How a pushed contract is changed: by the firm that has pushed it. */
+export function wayToModify(contract: Contract) {
+  const isTheirs = isPushedToUs(contract)
+  if (contract.status === CONTRACT.pushed) return isTheirs ? '请“退回”，由对方修改' : '请先“退回”'
+  if (contract.status === CONTRACT.returned) return isTheirs ? '请由对方修改' : '请直接“修改”'
+  if (contract.status === CONTRACT.confirmed) return '请“添加补充协议”'
+}
+
 /** "修改" of a contract or an agreement: always offered, and refused in the wrong state. */
 export const editAction = (
   status: number,

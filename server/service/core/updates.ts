@@ -105,6 +105,8 @@ export const STEPS = [
   // Notices that are settled tell so by their status.
   `UPDATE records SET body = json_set(json_remove(body, '$.isSettled'), '$.status', 1)
    WHERE kind = 'message' AND body ->> 'isSettled'`,
+  // Each of two firms finds what they share by the other's name, and （ by (.
+  '',
 ]
 
 /** The version of the databases that this program writes. */

@@ -1,21 +1,29 @@
 import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
-import { join } from 'node:path'
+import { dirname, join } from 'node:path'
 import { gunzipSync } from 'node:zlib'
 import Database from 'better-sqlite3'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { copyDemoDatabase } from '../../tests/support/demo-database'
 import { readSettings } from '../settings'
 import { createService } from '.'
 import { membersOf } from './account/people'
 import { PEOPLE } from './account/seed'
 import { BILL_PATH } from './bills/records'
 import { CONTRACT_PATH } from './contracts/records'
+import { PROJECTS } from './contracts/seed'
 import { Store } from './core/store'
 import { STEPS } from './core/updates'
+import { CREDIT_PATH } from './credits/records'
 import { INVOICE_APPLICATION_PATH, INVOICE_PATH } from './invoicing/records'
+import { OFFSET_PATHS } from './offsets/records'
+import { PAYABLE_PATH, PAYMENT_APPLICATION_PATH, PAYMENT_PATH } from './payments/records'
+import { SITES } from './plans/seed'
 import { ORDER_PATH } from './purchase/records'
 import { PURCHASE_INVOICE_PATH } from './purchase-invoices/records'
 import { RECEIPT_PATH } from './receivables/records'
+import { REFUND_PATH } from './refunds/records'
+import { RETURN_PATHS } from './returns/records'
 
 /** The demo business as version 1 wrote it. Invoice 3799 is older still, and names no supplier. */
 const VERSION_1 = gunzipSync(readFileSync('tests/support/version-1.db.gz'))
@@ -158,6 +166,31 @@ test('of version 1, what is saved as it was has not changed', async () => {
   await trader.put(CONTRACT_PATH, contract)
   await trader.post(`${ORDER_PATH}/purchaseOrderEdit`, order)
   expect(contentsOf()).toEqual(before)
+})
+
+const PURCHASES = [
+  ...[ORDER_PATH, CREDIT_PATH, PAYMENT_APPLICATION_PATH, PAYABLE_PATH, PAYMENT_PATH],
+  ...[PURCHASE_INVOICE_PATH, RETURN_PATHS.record, OFFSET_PATHS.record, REFUND_PATH],
+]
+
+test.each([
+  ['of version 1', () => {}],
+  ['of this version', () => copyDemoDatabase(dirname(file))],
+])('%s, orders and what follows from them are found by their projects', async (_, make) => {
+  make()
+  const service = await createService(readSettings(), file)
+  onTestFinished(() => void service.close())
+  const trader = service.demo.as(PEOPLE.trader)
+  const countIn = async (path: string, searchName: string) =>
+    (await trader.get<unknown[]>(`${path}/list`, { searchName })).length
+
+  for (const path of PURCHASES) {
+    expect(await countIn(path, PROJECTS.school), path).toBeGreaterThan(0)
+    expect(await countIn(path, PROJECTS.bridge), path).toBe(0)
+  }
+  // One order was made from a plan.
+  expect(await countIn(ORDER_PATH, SITES.homes)).toBe(1)
+  expect(await countIn(CREDIT_PATH, SITES.homes)).toBe(2)
 })
 
 test('an update that fails leaves every record as it was', () => {

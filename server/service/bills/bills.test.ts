@@ -6,6 +6,7 @@ import { BUYING_FIRM } from '../account/seed'
 import { approvalOf } from '../approvals/demo'
 import { demoContract } from '../contracts/demo'
 import { PROJECTS } from '../contracts/seed'
+import type { Actor } from '../core/demo'
 import { demoPayee } from '../purchase/demo'
 import { PARTNERS } from '../partners/seed'
 import { demoDelivered, demoSalesOrder } from '../sales-orders/demo'
@@ -28,8 +29,10 @@ const asCustomer = (step: string, id: number) =>
   customer.post(`${PURCHASE_BILL_PATH}/${step}/${id}`)
 const removeLine = (line: { id: number }, by = trader) =>
   by.del(`/steel/steel/goodsitem/${line.id}`)
-const customersIds = async (query = {}) =>
-  (await customer.get<Bill[]>(`${PURCHASE_BILL_PATH}/list`, query)).map(({ id }) => id)
+const idsIn = async (reader: Actor, path: string, query = {}) =>
+  (await reader.get<Bill[]>(`${path}/list`, query)).map(({ id }) => id)
+const customersIds = (query = {}) => idsIn(customer, PURCHASE_BILL_PATH, query)
+const sellersIds = (query = {}) => idsIn(trader, BILL_PATH, query)
 
 /** A bill whose customer works on the service itself. */
 async function billToFirm(status: DemoBillStatus) {
@@ -227,11 +230,15 @@ test('the customer learns nothing of our purchase, our order or our approvals', 
   expect(await trader.post('/steel/steel/common/getWorkTimeline', task)).toHaveLength(1)
   expect(await customer.post('/steel/steel/common/getWorkTimeline', task)).toEqual([])
 
-  expect(await customersIds({ searchName: BUYING_FIRM.entName })).toContain(id)
-  expect(await trader.get(`${BILL_PATH}/list`, { searchName: PROJECTS.depot })).toContainEqual(
-    expect.objectContaining({ id }),
-  )
-  for (const searchName of [PROJECTS.depot, PARTNERS.supplier, purchase.id, order.id]) {
+  const { supplierName, customerName } = seen
+  expect(await customersIds({ searchName: supplierName })).toContain(id)
+  for (const searchName of [customerName, PROJECTS.depot]) {
+    expect(await sellersIds({ searchName }), searchName).toContain(id)
+  }
+  // Their own names stand on each of their bills, and so tell none from the others.
+  expect(await sellersIds({ searchName: supplierName })).toEqual([])
+  const unknown = [PROJECTS.depot, PARTNERS.supplier, purchase.id, order.id]
+  for (const searchName of [customerName, ...unknown]) {
     expect(await customersIds({ searchName }), String(searchName)).toEqual([])
   }
 })

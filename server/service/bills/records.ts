@@ -46,8 +46,9 @@ export const bills = new FirmKind<BillFields>('salesBill', {
   label: '对账单',
   indexes: ['isEmpty'],
   computed: ({ isEmpty = false }) => ({ isEmpty }),
-  search: (bill) => [bill.id, bill.supplierName, bill.customerName, bill.sysUserName],
-  ownSearch: (bill) => [bill.project],
+  search: (bill) => [bill.id, bill.sysUserName],
+  ownSearch: (bill) => [bill.customerName, bill.project],
+  otherSearch: (bill) => [bill.supplierName],
 })
 
 const LOCKED: Record<number, string> = {

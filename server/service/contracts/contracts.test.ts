@@ -260,6 +260,12 @@ describe('pushing', () => {
       const found = await numbersIn(supplierTrader, 'listSalesContract', { searchName })
       expect(found).toContain('CG-NEW')
     }
+    // Each firm looks for the other, whose name is not on all of its contracts.
+    const bySupplier = { searchName: PARTNERS.settledSupplier }
+    expect(await numbersIn(supplierTrader, 'listSalesContract', bySupplier)).not.toContain('CG-NEW')
+    expect(await numbersIn(trader, 'listPurchaseContract', bySupplier)).toContain('CG-NEW')
+    const byBuyer = { searchName: BUYING_FIRM.entName }
+    expect(await numbersIn(trader, 'listPurchaseContract', byBuyer)).toEqual([])
     expect(await numbersIn(trader, 'listSalesContract')).not.toContain('CG-NEW')
     await expect(step(trader, 'pushContractConfirm', id)).rejects.toThrow('须由供应商')
     const renaming = supplierTrader.put(`${PATH}/updateProjectContract`, { id, project: '别处' })

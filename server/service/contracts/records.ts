@@ -71,17 +71,17 @@ export const contracts = new FirmKind<StoredContract>('contract', {
   label: '合同',
   indexes: ['contractCode', 'sellingFirmId'],
   computed: (contract) => ({ sellingFirmId: sellingFirm(contract) }),
-  search: ({ contractType, contractCode, buyerFullName, sellerFullName, ...contract }) => [
+  search: (contract) => [
     contract.id,
     contract.contractName,
-    contractCode,
+    contract.contractCode,
     contract.project,
     contract.sysUserName,
-    contract.receiver?.sysUserName,
-    // Each of the two firms looks for the other.
-    contractType === CONTRACT_TYPE.sales || contract.otherFirmId ? buyerFullName : '',
-    contractType === CONTRACT_TYPE.purchase ? sellerFullName : '',
   ],
+  ownSearch: ({ contractType, buyerFullName, sellerFullName }) => [
+    contractType === CONTRACT_TYPE.sales ? buyerFullName : sellerFullName,
+  ],
+  otherSearch: (contract) => [contract.buyerFullName, contract.receiver?.sysUserName],
 })
 
 export const agreements = new FirmKind<ContractTerms & Standing & { contractId: number }>(

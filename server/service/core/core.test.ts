@@ -126,17 +126,17 @@ describe('lists', () => {
     const days = [
       ['2024-03-01 00:00:00', 'HRB400', 30, trader],
       ['2024-03-02 23:59:59', '100%', 9, manager],
-      ['2024-03-03 00:00:00', 'Q235', 100, trader],
+      ['2024-03-03 00:00:00', 'Q235（B）', 100, trader],
     ] as const
     for (const [time, title, price, author] of days) {
       vi.setSystemTime(time)
       const id = await addNote({ title, price }, author)
-      if (title === 'Q235') await author.post(`/note/${id}/send`)
+      if (title.startsWith('Q')) await author.post(`/note/${id}/send`)
     }
     await addNote({ title: 'HRB400' }, supplier)
   }
 
-  const ALL = ['Q235', '100%', 'HRB400']
+  const ALL = ['Q235（B）', '100%', 'HRB400']
   test.each([
     ['status=null&searchName=&sysUserId=undefined&pageNum=-1&pageSize=x', ALL, 3],
     ['pageSize=2&pageNum=2', ['HRB400'], 3],
@@ -146,9 +146,10 @@ describe('lists', () => {
     [`sysUserId=${manager.call.user.id}`, ['100%'], 1],
     ['searchName=hrb', ['HRB400'], 1],
     ['searchName=%25', ['100%'], 1],
-    ['title=q2&price=100', ['Q235'], 1],
+    ['searchName=２３５(b)', ['Q235（B）'], 1],
+    ['title=q2&price=100', ['Q235（B）'], 1],
     ['params[beginTime]=2024-03-01&params[endTime]=2024-03-02', ['100%', 'HRB400'], 2],
-    ['params[timeBegin]=2024-03-03', ['Q235'], 1],
+    ['params[timeBegin]=2024-03-03', ['Q235（B）'], 1],
     ['orderByColumn=createTime&isAsc=asc', [...ALL].reverse(), 3],
     ['orderByColumn=title;DROP&isAsc=desc', ALL, 3],
   ])('%s', async (query, titles, total) => {

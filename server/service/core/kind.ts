@@ -50,8 +50,10 @@ interface KindOptions<Row> {
   whenGone?: string
   /** The texts that a list's search looks through. */
   search?(record: Row): unknown[]
-  /** Further ones that the other firm does not see, and so must not find by searching. */
+  /** Further ones for its own firm alone: the partner's name, and what the other firm does not see. */
   ownSearch?(record: Row): unknown[]
+  /** Further ones for the other firm alone, to which the record's own firm is the partner. */
+  otherSearch?(record: Row): unknown[]
   /**
    * The fields by which records are looked up; a query that names several reads along the first.
    * `['conversationId', 'sequence']` also keeps those of one conversation in the order `by` sequence.
@@ -246,7 +248,7 @@ export class Kind<Fields extends object> {
   }
 
   private rowOf(record: Stored<Fields>) {
-    const { search, ownSearch } = this.options
+    const { search, ownSearch, otherSearch } = this.options
     const { firmId, otherFirmId, sysUserId, status } = record as Record<string, unknown>
     return [
       record.id,
@@ -256,7 +258,7 @@ export class Kind<Fields extends object> {
       status ?? null,
       sysUserId ?? null,
       record.createTime,
-      searchText(search?.(record), ownSearch?.(record)),
+      searchText(ownSearch?.(record), search?.(record), otherSearch?.(record)),
       JSON.stringify(record),
     ]
   }

@@ -65,12 +65,21 @@ interface Clause {
   values: Value[]
 }
 
-/** Ends the part of a search text that the other firm may look through. */
-const END_OF_SHARED = '\x1e'
-const SHARED_SEARCH = `substr(search, 1, instr(search, '${END_OF_SHARED}'))`
+/** Whoever searches means the same by "（" and "(", or by "A" and "a". */
+const searchable = (text: string) => text.normalize('NFKC').toLowerCase()
 
-export const searchText = (shared: unknown[] = [], own: unknown[] = []) =>
-  (shared.join('\n') + END_OF_SHARED + own.join('\n')).toLowerCase()
+const textOfWords = (words: unknown[] = []) => searchable(words.join('\n'))
+
+/**
+ * The words by which a record's own firm finds it, those by which both firms do, and the other
+ * firm's. A capital ends the first two parts: no search holds one, so none reaches across.
+ */
+export const searchText = (own?: unknown[], shared?: unknown[], other?: unknown[]) =>
+  `${textOfWords(own)}A${textOfWords(shared)}B${textOfWords(other)}`
+
+/** Whether the first match is in the first two parts: cutting them out would take twice the time. */
+const FOUND_BY_OWN_FIRM = `instr(search, ?) BETWEEN 1 AND instr(search, 'B')`
+const FOUND_BY_OTHER_FIRM = `instr(substr(search, instr(search, 'A')), ?)`
 
 const COMPARISONS = { above: '>', below: '<', from: '>=', to: '<=' }
 
@@ -107,7 +116,10 @@ function whereClause(kind: string, query: Basics): Clause {
   add('other_firm = ?', otherFirm)
   addAnyOf('status', status)
   add('handler = ?', handler)
-  add(`instr(${otherFirm === undefined ? 'search' : SHARED_SEARCH}, ?)`, search?.toLowerCase())
+  add(
+    otherFirm === undefined ? FOUND_BY_OWN_FIRM : FOUND_BY_OTHER_FIRM,
+    search && searchable(search),
+  )
   add('time >= ?', from)
   add('time <= ?', to)
   for (const [field, match] of Object.entries(fields)) addField(field, match)

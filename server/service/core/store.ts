@@ -67,6 +67,8 @@ export class Store {
 
     // A save that was answered must outlive a power cut too.
     this.db.pragma('synchronous = FULL')
+    // Counting 100,000 records reads an index larger than the usual 16 MB, on each call anew.
+    this.db.pragma('cache_size = -64000')
     this.transaction(() => {
       if (isOlder) update(this.db, version)
       this.db.exec(SCHEMA)

@@ -105,6 +105,21 @@ export const STEPS = [
   // Notices that are settled tell so by their status.
   `UPDATE records SET body = json_set(json_remove(body, '$.isSettled'), '$.status', 1)
    WHERE kind = 'message' AND body ->> 'isSettled'`,
+  // Each of two firms finds what they share by the other's name, and （ by (.
+  '',
+  // Purchase orders keep the project of their sales contract.
+  `UPDATE records AS purchase
+   SET body = json_set(purchase.body, '$.contractProject', contract.body ->> 'project')
+   FROM records AS contract
+   WHERE purchase.kind = 'purchaseOrder' AND contract.id = purchase.body ->> 'contractId'`,
+  // What follows from purchase orders is found by their projects: the sales contract's and the plan's.
+  `UPDATE records AS record SET body = json_set(body, '$.project', (
+     SELECT ifnull(group_concat(DISTINCT project.value), '')
+     FROM json_each('[' || (record.body ->> 'purchaseOrderId') || ']') AS named
+     JOIN records AS purchase ON purchase.id = named.value, json_tree(purchase.body) AS project
+     WHERE project.key IN ('project', 'contractProject', 'projectName') AND project.value <> ''))
+   WHERE body ->> 'project' = '' AND kind IN ('credit', 'paymentApplication', 'payable', 'payment',
+     'purchaseInvoice', 'purchaseReturn', 'offset', 'refund')`,
 ]
 
 /** The version of the databases that this program writes. */

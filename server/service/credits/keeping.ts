@@ -2,7 +2,7 @@ import { CREDIT_TYPE } from '@common/credit'
 import { PURCHASE_ORDER, PURCHASE_ORDER_UNDER_CONTRACT, type Payee } from '@common/purchase-order'
 import type { Context } from '../core/call'
 import { refuse } from '../core/reply'
-import { purchaseOrders, type PurchaseOrderRecord } from '../purchase/records'
+import { projectOf, purchaseOrders, type PurchaseOrderRecord } from '../purchase/records'
 import { purchaseOrderView } from '../purchase/views'
 import { balanceFields } from './balance'
 import { releaseIfPrepaid } from './prepayment'
@@ -69,8 +69,13 @@ function agree(context: Context, order: PurchaseOrderRecord, payee: Payee) {
   }
   if (supplierId === null) return
 
-  const { project, firmId, sysUserId, sysUserName } = order
-  const terms = { ...payeeFields(context, order, payee), project, agreedLines, woundUp: false }
+  const { firmId, sysUserId, sysUserName } = order
+  const terms = {
+    ...payeeFields(context, order, payee),
+    project: projectOf(order),
+    agreedLines,
+    woundUp: false,
+  }
   const credit = creditOf(context, order, payee)
   if (credit) return revalue(context, order, credit, terms)
   const fields = { ...terms, type, supplierId, purchaseOrderId: order.id, claims: [] }

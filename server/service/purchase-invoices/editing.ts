@@ -5,7 +5,7 @@ import { REVIEW } from '@common/review'
 import { checkEditable } from '../approvals/review'
 import type { Call } from '../core/call'
 import { field, insist, parse } from '../core/fields'
-import { purchaseOrders } from '../purchase/records'
+import { projectOf, purchaseOrders } from '../purchase/records'
 import { parseInvoices } from '../recognition/batch'
 import { numberChecks, purchaseInvoices, type InvoiceFields, type InvoiceRecord } from './records'
 
@@ -32,7 +32,7 @@ export function addInvoices(call: Call) {
       purchaseOrderId: order.id,
       supplierId: order.sellerId,
       supplierFullName: order.sellerFullName,
-      project: order.project,
+      project: projectOf(order),
       invoicePrice: totalAmount,
       invoiceNum: invoiceNumber,
       invoiceContent: file,

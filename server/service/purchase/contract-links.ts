@@ -18,12 +18,13 @@ import { parseLines } from '../goods-lines/fields'
 import type { PurchaseOrderRecord } from './records'
 import { purchaseOrderView } from './views'
 
-/** The sales contract that goods are bought for, as an order names it. */
+/** The sales contract that goods are bought for, as an order keeps it. */
 export function salesContractFields(call: Call, id?: number | null, stored?: PurchaseOrderRecord) {
   const kept = keptCopy(stored && pick(stored, ['contractId', 'contractCode']), call.input)
   if (kept) return kept
-  if (!id) return { contractId: null, contractCode: '' }
-  return { contractId: id, contractCode: salesContractOf(call, id).contractCode }
+  if (!id) return { contractId: null, contractCode: '', contractProject: '' }
+  const { contractCode, project } = salesContractOf(call, id)
+  return { contractId: id, contractCode, contractProject: project }
 }
 
 export function linkedContract(call: Call, order: PurchaseOrderRecord, id: unknown) {

@@ -1,4 +1,5 @@
 import type { z } from 'zod'
+import { pick } from '@common/loose'
 import type { PlanProject, PurchaseOrderForm, ReceiveAddress } from '@common/purchase-order'
 import type { Call } from '../core/call'
 import { defineDrafts } from '../core/drafts'
@@ -39,7 +40,7 @@ export const planProjectsOf = ({ projects }: OrderDraft): PlanProject[] =>
 export function preparedForm(call: Call, uuid: string): PurchaseOrderForm {
   const draft = orderDrafts.read(call, uuid)
   return {
-    ...salesContractFields(call, draft.contractId),
+    ...pick(salesContractFields(call, draft.contractId), ['contractId', 'contractCode']),
     uuid,
     sellerId: draft.sellerId,
     itemList: draft.itemList.map((line: OrderLine) => ({ ...line, id: null })),

@@ -8,7 +8,7 @@ import { PURCHASE_ORDER, type PurchaseOrder, type PurchaseOrderForm } from '@com
 import { firms } from '../account/people'
 import { approvalOf } from '../approvals/demo'
 import { demoContract } from '../contracts/demo'
-import { CONTRACTS } from '../contracts/seed'
+import { CONTRACTS, PROJECTS } from '../contracts/seed'
 import { demoPartner } from '../partners/demo'
 import { partners } from '../partners/records'
 import { PARTNERS } from '../partners/seed'
@@ -117,6 +117,23 @@ test('an edit takes the new supplier, not the blocks and state that ride along',
     totalPrice: 200,
     carrierId: null,
   })
+})
+
+test('an order is found by the project of the sales contract that it has now', async () => {
+  const order = await demoOrder(demo, draft)
+  const projects = async () => {
+    const lists = Object.values(PROJECTS).map((searchName) => found({ searchName }))
+    const isListed = (await Promise.all(lists)).map((rows) =>
+      rows.some(({ id }) => id === order.id),
+    )
+    return Object.values(PROJECTS).filter((_, at) => isListed[at])
+  }
+  expect(await projects()).toEqual([PROJECTS.homes, PROJECTS.school])
+  const { id: contractId, contractCode } = demoContract(trader, CONTRACTS.plate)
+  await act('purchaseOrderEdit', { ...order, contractId, contractCode })
+  expect(await projects()).toEqual([PROJECTS.bridge])
+  await act('purchaseOrderEdit', { ...order, contractId: null, contractCode: '' })
+  expect(await projects()).toEqual([])
 })
 
 test('an order whose lines were all deleted cannot be submitted', async () => {
@@ -317,12 +334,13 @@ test('the supplier sees its side of an order once it is pushed, and cannot move 
   expect(theirs).toMatchObject({ source: 1, pushStatus: 1, contractCode: '', carrierPrice: 0 })
   expect(theirs.salesContractId).toBeNull()
   expect(JSON.stringify(theirs)).not.toContain(PARTNERS.carrier)
+  expect(JSON.stringify(theirs)).not.toContain(PROJECTS.school)
   const search = (searchName: unknown) => supplierTrader.get(`${ORDER_PATH}/list`, { searchName })
   expect(await search(id)).toHaveLength(1)
-  expect(await search(CONTRACTS.rebar)).toEqual([])
-  expect(await found({ searchName: CONTRACTS.rebar })).toContainEqual(
-    expect.objectContaining({ id }),
-  )
+  for (const searchName of [CONTRACTS.rebar, PROJECTS.school]) {
+    expect(await search(searchName)).toEqual([])
+    expect(await found({ searchName })).toContainEqual(expect.objectContaining({ id }))
+  }
   const byHand = supplierTrader.post(`${ORDER_PATH}/edit`, { id, status: PURCHASE_ORDER.sold })
   await expect(byHand).rejects.toThrow('无权查看')
 })

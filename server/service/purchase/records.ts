@@ -1,5 +1,6 @@
 import { APPROVAL } from '@common/approval'
 import type { BankAccount, Contact } from '@common/company'
+import { joinedOnce } from '@common/loose'
 import {
   ORDER_PAYMENT,
   PURCHASE_ORDER,
@@ -81,6 +82,8 @@ export interface PurchaseOrderFields extends OrderTotals {
   /** The sales contract. */
   contractId: number | null
   contractCode: string
+  /** The project that the sales contract had when it was chosen. */
+  contractProject?: string
   project: string
   paymentStatus: number
   paymentPrice: number
@@ -92,12 +95,28 @@ export interface PurchaseOrderFields extends OrderTotals {
 
 export type PurchaseOrderRecord = Owned<PurchaseOrderFields>
 
+/** What an order's goods are for, in one text. Whatever follows from the order is found by it too. */
+export const projectOf = (order: PurchaseOrderRecord) =>
+  joinedOnce(
+    [
+      order.project,
+      order.contractProject,
+      ...order.steelPurchasePlanProject.map(({ projectName }) => projectName),
+    ],
+    ',',
+  )
+
 export const purchaseOrders = new FirmKind<PurchaseOrderFields>('purchaseOrder', {
   label: '采购单',
   indexes: ['pricingId', 'invoiceStatus'],
   // However an order comes to be editable again, that ends its approval.
   computed: ({ status }) => (PURCHASE_ORDER_EDITABLE.includes(status) ? { isApproved: false } : {}),
-  ownSearch: (order) => [order.contractId, order.contractCode, order.project],
+  ownSearch: (order) => [
+    order.contractId,
+    order.contractCode,
+    order.contractProject,
+    order.project,
+  ],
   search: (order) => [
     order.id,
     order.sellerFullName,

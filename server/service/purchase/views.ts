@@ -73,7 +73,7 @@ export function purchaseOrderView(context: Context, order: PurchaseOrderRecord):
     ...line,
     projectName: projectNameOf(line, projects),
   }))
-  const { payees, isSaleClosed, ...shown } = order
+  const { payees, isSaleClosed, contractProject, ...shown } = order
   return {
     ...shown,
     isApproved: !!order.isApproved,

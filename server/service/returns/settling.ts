@@ -13,7 +13,7 @@ import { insist } from '../core/fields'
 import { follow, type FirmKind, type Owned } from '../core/kind'
 import { refuse } from '../core/reply'
 import { orderLines } from '../purchase/lines'
-import { purchaseOrders, type PurchaseOrderRecord } from '../purchase/records'
+import { projectOf, purchaseOrders, type PurchaseOrderRecord } from '../purchase/records'
 import { checkSoldWeights } from '../sales-orders/offer'
 import { waybills } from '../waybills/records'
 
@@ -120,7 +120,7 @@ export function defineSettlement<Own extends object>(
       status: REVIEW.draft,
       purchaseOrderId: order.id,
       sellerFullName: order.sellerFullName,
-      project: order.project,
+      project: projectOf(order),
       basis: basisOf(call, order),
     }
     const handler = { sysUserId: call.user.id, sysUserName: call.user.nickName }

@@ -1,6 +1,7 @@
 import { shallowReactive, watch } from 'vue'
 import type { ListReply } from '@common/protocol'
 import { rowsOf } from '@/api/request'
+import { toast } from '@/kit/feedback'
 import { usePageIfAny } from '@/kit/page'
 import { actAs } from '@/kit/stack'
 import { failureText, newestOnly } from '@/utils/async'
@@ -42,4 +43,14 @@ export function useRelatedRows<Data, Row>(
   })
   watch(record, reload, { immediate: true })
   return related
+}
+
+/**
+ * An action that the user takes by what the rows say. The service takes them for seen with their record,
+ * but they are on screen only later.
+ */
+export const whenRead = (rows: { state: string }, name: string, action: () => unknown) => () => {
+  if (rows.state === 'read') return action()
+  const isFailed = rows.state === 'failed'
+  toast(name + (isFailed ? '加载失败，请重新加载后再操作' : '正在加载，请稍候'))
 }

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { sameId } from '@common/loose'
-import type { ApiResult } from '@common/protocol'
+import { OUTDATED, type ApiResult } from '@common/protocol'
 import { hasExamineWait } from '@/api/approval'
 import { toast } from '@/kit/feedback'
 import { newestOnly } from '@/utils/async'
@@ -43,7 +43,10 @@ export function useStep(task: () => Task, dropOpinion: () => unknown) {
   function decide(call: Promise<ApiResult>) {
     const decided = call.then((reply) => {
       if (reply.code === 200) lastShown = waitId.value = undefined
-      return reply
+      if (reply.code !== OUTDATED) return reply
+      // The step is still there, so with the same opinion a second tap would decide unread.
+      dropOpinion()
+      return { ...reply, msg: SHOWN_ANEW }
     })
     decision = decided.catch(() => {})
     return decided

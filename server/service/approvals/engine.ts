@@ -89,6 +89,8 @@ export function decide(call: Call, waitId: unknown, verdict: 'adopted' | 'reject
   steps.update(call, step, { status: STEP[verdict], opinion })
 
   const submission = submissions.get(call, step.applicationId)
+  // The page may have read the record before it was submitted anew, and the step after that.
+  call.basis.add(submission.recordId)
   if (verdict === 'rejected') finish(call, submission, 'rejected')
   else if (!stepsOf(call, submission, STEP.waiting).length) openNextLevel(call, submission)
 }

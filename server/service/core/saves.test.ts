@@ -104,6 +104,26 @@ test("what the service changes by itself is in nobody's way", async () => {
   expect((await one.save({ ...mine, project: '甲' })).code).toBe(200)
 })
 
+test('an approver decides on what was submitted anew only once it has been read', async () => {
+  const { id } = await demoOrder(demo, PURCHASE_ORDER.draft)
+  const mine = await one.read(id)
+  const approval = approvalOf(demo, APPROVAL.purchaseOrder, id)
+  await approval.submit()
+  await other.read(id)
+  await approval.withdraw()
+  expect((await one.save({ ...mine, project: '甲' })).code).toBe(200)
+  await approval.submit()
+
+  async function decide() {
+    const task = { examineType: APPROVAL.purchaseOrder, bissinessId: id }
+    const { data } = await other.send('post', '/oa/oa/task/hasExamineWait', task)
+    return (await other.send('post', '/oa/oa/task/adoptTask', data)).code
+  }
+  expect(await decide()).toBe(OUTDATED)
+  await other.read(id)
+  expect(await decide()).toBe(200)
+})
+
 test("a partner that names our record in a save of its own is in nobody's way", async () => {
   const firms = { firm: trader.call.firmId, otherFirm: supplierTrader.call.firmId }
   const { id } = contracts.first(context, firms)!

@@ -2,6 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import { h, nextTick } from 'vue'
 import { MESSAGE } from '@common/conversation'
+import { OUTDATED } from '@common/protocol'
 import { useApproval } from '@/composables/useApproval'
 import { useRecord } from '@/composables/useRecord'
 import { appEvents } from '@/kit/events'
@@ -103,6 +104,17 @@ test('an opinion outlives a lost network and a refusal, until its step is gone',
   expect(screen.text()).toContain('该审批已被他人驳回')
   expect(screen.find('textarea').exists()).toBe(false)
   expect(read).toHaveBeenCalledTimes(3)
+})
+
+test('an opinion on what has been changed since is dropped, so that a second tap decides nothing unread', async () => {
+  const { screen, tap, send, read } = await showBar({ status: 2, waitId: 9 })
+  await tap('审核通过')
+  await screen.get('textarea').setValue('同意付款')
+  send.mockResolvedValueOnce({ code: OUTDATED, msg: '内容已被修改，请重新打开后再操作' })
+  await tap('确定')
+  expect(screen.text()).toContain('现在显示的是最新内容，请核对后再操作')
+  expect(screen.find('textarea').exists()).toBe(false)
+  expect(read).toHaveBeenCalledTimes(2)
 })
 
 test('what an old state forbids is read again, and the user is told', async () => {

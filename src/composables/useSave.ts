@@ -36,7 +36,7 @@ interface Options<Args extends unknown[], Reply> {
   /** How refusals are shown, where not as failed checks are. */
   sayRefusal?(text: string): void
   /** Asked after the checks; a function may find that there is nothing to ask. */
-  question?: Question | ((...args: Args) => Question | Promise<Question | undefined>)
+  question?: Question | ((...args: Args) => Question | undefined | Promise<Question | undefined>)
   /**
    * A call that makes a new record leaves before any `await`: only then does one form make one record
    * (`sendForm`).

@@ -5,6 +5,7 @@ import { PURCHASE_ORDER } from '@common/purchase-order'
 import { WORK_ORDER } from '@common/work-order'
 import { purchaseOrders } from '@server/service/purchase/records'
 import { testService } from '@server/service/testing'
+import { dismissQuestion } from '@/kit/feedback'
 import { workOrders } from '@server/service/work-orders/records'
 import { callAs, mountInPage } from '../../../tests/support/mount'
 import OrderPage from '../purchase/purchase-detail/purchase-detail.vue'
@@ -51,4 +52,5 @@ test.each([
     await act()
     expect(screen.text()).toContain(opens)
   })
+  dismissQuestion()
 })

@@ -30,7 +30,7 @@ async function openPage() {
         ),
     )
     const send = async () => {
-      noteSaves(startCall(), { saves: { 1: 'own' }, isSave: true })
+      noteSaves(startCall(), { saves: { 1: `own ${calls.length}` }, isSave: true })
       return { code: 200 }
     }
     save = useSave({ send, after: source.reload }).save
@@ -110,5 +110,9 @@ test('a reading that hangs after a save is begun anew by a tap, and the next is 
   await page.end('answer', 1200)
   await page.tap()
   expect(page.correct).toHaveBeenCalledExactlyOnceWith(1200)
+
+  // That one took 6 seconds, so the next may take twice as long.
+  await page.save()
+  expect([await callsAfter(11), await callsAfter(2)]).toEqual([4, 5])
   vi.useRealTimers()
 })

@@ -8,7 +8,7 @@ import type { Context } from '../core/call'
 import type { Ownership, Stored } from '../core/kind'
 import type { Exchanged } from '../partners/sending'
 import { plans } from '../plans/records'
-import { contractOfItsOwn, isCalledOff } from '../purchase/agreement'
+import { confirmedContracts, isCalledOff } from '../purchase/agreement'
 import { purchaseOrders, type PurchaseOrderRecord } from '../purchase/records'
 import { relays, type RelayRecord } from '../relays/records'
 import { warn, type Receiver } from './notices'
@@ -105,10 +105,10 @@ export function tellOrderNews(
   const pushed = { did, what: `采购单${order.id}`, entry: '采购订单' }
   tellSupplier(context, order, order.pushUserId, pushed, String(id))
 
-  const contract = contractOfItsOwn(context, order)
-  if (contract?.status !== CONTRACT.confirmed) return
-  const agreed = { did, what: `合同${contract.id}的采购单`, entry: '销售合同' }
-  tellSupplier(context, contract, contract.receiver?.sysUserId, agreed, String(id))
+  for (const contract of confirmedContracts(context, order)) {
+    const agreed = { did, what: `合同${contract.id}的采购单`, entry: '销售合同' }
+    tellSupplier(context, contract, contract.receiver?.sysUserId, agreed, String(id))
+  }
 }
 
 export function tellRelayReceiver(context: Context, relay: RelayRecord) {

@@ -289,9 +289,12 @@ test('each time that an order is called off or set back, whoever counts on it ge
   const [agreed, contractId] = await withContract()
   await supplierManager.post(`${CONTRACT_PATH}/pushContractConfirm/${contractId}`)
   const toSigner = [[colleague, `合同${contractId}的采购单`]]
-  for (const status of [returned, awaitsDelivery, returned, awaitsDelivery]) {
-    expect(await toldOf(agreed, status)).toEqual(toSigner)
-  }
+  const inTurn = [returned, awaitsDelivery, returned, awaitsDelivery]
+  for (const status of inTurn) expect(await toldOf(agreed, status)).toEqual(toSigner)
+  // The order goes on under another contract, but the supplier still holds the first.
+  await setState(agreed, PURCHASE_ORDER.awaitsContract)
+  await trader.post(`${ORDER_PATH}/contractUpload`, { id: agreed, agreementContent: '/a.pdf' })
+  for (const status of inTurn) expect(await toldOf(agreed, status)).toEqual(toSigner)
   await push(agreed)
   const toReceiver = [receiver, `采购单${agreed}`]
   expect(await toldOf(agreed, returned)).toEqual([toReceiver, ...toSigner])

@@ -34,12 +34,28 @@ export const orderNews = new Kind<{ purchaseOrderId: number }>('orderNews', {
 })
 
 /** An order's contract, unless another order stands by it. */
-export function contractOfItsOwn(
+function contractOfItsOwn(
   context: Context,
-  { id, purchaseContractId }: PurchaseOrderRecord,
+  { id, purchaseContractId }: Pick<PurchaseOrderRecord, 'id' | 'purchaseContractId'>,
 ) {
   const contract = contracts.find(context, purchaseContractId)
   if (contract && ordersUnder(context, contract.id, id).every(isCalledOff)) return contract
+}
+
+/**
+ * The contracts by which a supplier counts on an order, also those that it left behind when it was changed.
+ * If it has another supplier since, the former one hears only that it is called off.
+ */
+export function confirmedContracts(context: Context, order: PurchaseOrderRecord) {
+  const { id, firmId: firm, purchaseContractId } = order
+  const drawnUp = contracts
+    .all(context, { firm, purchaseOrderId: id })
+    .filter(({ sellerId }) => isCalledOff(order) || sellerId === order.sellerId)
+  return [...new Set([purchaseContractId, ...drawnUp.map((contract) => contract.id)])]
+    .flatMap(
+      (contractId) => contractOfItsOwn(context, { id, purchaseContractId: contractId }) ?? [],
+    )
+    .filter(({ status }) => status === CONTRACT.confirmed)
 }
 
 const isBoughtFor = (context: Context, id: number) =>

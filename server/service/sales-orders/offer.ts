@@ -69,19 +69,26 @@ const WAY_TO_DELETE: Record<number, string> = {
   [SALES_ORDER.inModificationApproval]: '等待修改审批通过，再',
 }
 
-/** Refuses what sold goods forbid. Those that are billed too are the hardest to free, so they go first. */
+/**
+ * Refuses what sold goods forbid. Those that are billed too are the hardest to free, so they go first. All
+ * that one record holds are counted, so that it need not be reopened for each of them.
+ */
 function refuseSold(context: Context, sold: StoredLine<SoldLine>[], deed: string) {
-  const line = sold.find(isBilled) ?? sold[0]
+  const billed = sold.filter(isBilled)
+  const [held, holder] = billed.length
+    ? ([billed, 'billId'] as const)
+    : ([sold, 'bissinessId'] as const)
+  const [line] = held
   if (!line) return
+  const count = held.filter((other) => other[holder] === line[holder]).length
+  const name = salesLineName(line) + (count > 1 ? `等${count}个产品` : '')
   if (isBilled(line)) {
     const way = '须先从该对账单或其结算单中删除（开票完成后不能删除）'
-    refuse(`${billedName(line)}，${way}，才能${deed}`)
+    refuse(`${billedName(line, name)}，${way}，才能${deed}`)
   }
   const { id, status } = salesOrders.get(context, line.bissinessId)
-  refuse(
-    `${salesLineName(line)}已在销售单${id}中销售，不能${deed}，` +
-      `请先在该单中${WAY_TO_DELETE[status] ?? ''}删除该产品`,
-  )
+  const way = `${WAY_TO_DELETE[status] ?? ''}删除上述产品`
+  refuse(`${name}已在销售单${id}中销售，不能${deed}，请先在该单中${way}`)
 }
 
 export function followPurchaseOrder(context: Context, order: PurchaseOrderRecord) {

@@ -96,8 +96,8 @@ export const salesOrderFlow = defineFlow(salesOrders, {
 })
 
 /** Names a billed line with what holds it. */
-export const billedName = (line: SoldLine) =>
-  `${salesLineName(line)}已${line.billId ? `在对账单${line.billId}中` : ''}结算`
+export const billedName = (line: SoldLine, name = salesLineName(line)) =>
+  `${name}已${line.billId ? `在对账单${line.billId}中` : ''}结算`
 
 function billingState(lines: SoldLine[]) {
   if (!lines.some(isBilled)) return BILLED.none

@@ -206,16 +206,18 @@ test('of all that holds a sold truck the hardest is named first, and each refusa
       itemList: itemList.map((line) => ({ ...line, dischargeWeight: 10.2 })),
     })
 
-  await expect(reweigh()).rejects.toThrow(/在对账单\d+中结算，须先从该对账单或其结算单中删除/)
+  await expect(reweigh()).rejects.toThrow(
+    /等2个产品已在对账单\d+中结算，须先从该对账单或其结算单中删除/,
+  )
   for (const line of statement.itemList) await deleteLine(line.id)
 
   const selling = approvalOf(demo, APPROVAL.salesOrder, order.id)
   await expect(reweigh()).rejects.toThrow(`销售单${order.id}中销售，不能修改卸车重量`)
-  await expect(reweigh()).rejects.toThrow('提交修改审核，通过后删除该产品')
+  await expect(reweigh()).rejects.toThrow('提交修改审核，通过后删除上述产品')
   await selling.requestModification()
-  await expect(reweigh()).rejects.toThrow('等待修改审批通过，再删除该产品')
+  await expect(reweigh()).rejects.toThrow('等待修改审批通过，再删除上述产品')
   await selling.approve()
-  await expect(reweigh()).rejects.toThrow('请先在该单中删除该产品')
+  await expect(reweigh()).rejects.toThrow('请先在该单中删除上述产品')
   for (const line of order.itemList) await deleteLine(line.id)
 
   await expect(reweigh()).rejects.toThrow('请先在“采购退补货”中对该单提交修改审核')

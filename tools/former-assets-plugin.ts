@@ -29,5 +29,12 @@ export function keepAssets(dir = 'dist') {
 export const formerAssets = (): Plugin => ({
   name: 'kestrine:former-assets',
   apply: 'build',
-  buildStart: () => keepAssets(),
+  buildStart() {
+    try {
+      keepAssets()
+    } catch (error) {
+      // As where `.cache` belongs to another user: the new version is built all the same.
+      this.warn(`The last build's code cannot be kept: ${String(error)}`)
+    }
+  },
 })

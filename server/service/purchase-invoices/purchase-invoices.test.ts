@@ -3,6 +3,7 @@ import { APPROVAL } from '@common/approval'
 import { PURCHASE_ORDER } from '@common/purchase-order'
 import { REVIEW } from '@common/review'
 import { approvalOf } from '../approvals/demo'
+import { PROJECTS } from '../contracts/seed'
 import { PARTNERS } from '../partners/seed'
 import { demoOrder, demoOrderLine, demoPayee } from '../purchase/demo'
 import { completeDelivery } from '../purchase/progress'
@@ -26,7 +27,9 @@ const upload = (purchaseOrderId: number, rows: Row[], by = trader) =>
   })
 
 test('invoice status and list filter follow the invoices and the delivery', async () => {
-  const { id } = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery, { itemList })
+  // Its contract has another project too.
+  const form = { itemList, project: PROJECTS.school }
+  const { id } = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery, form)
   const listedUnder = (invoiceStatus: number) =>
     trader.get(`${ORDER_PATH}/list`, { invoiceStatus, searchName: id })
 
@@ -35,7 +38,12 @@ test('invoice status and list filter follow the invoices and the delivery', asyn
     [1000.1, '0072'],
   ])
   expect(storedFor(id)).toMatchObject([
-    { invoicePrice: 1000.1, invoiceNum: '0071', invoiceContent: '/files/0.png' },
+    {
+      invoicePrice: 1000.1,
+      invoiceNum: '0071',
+      invoiceContent: '/files/0.png',
+      project: form.project,
+    },
     { invoicePrice: 1000.1, invoiceNum: '0072', invoiceContent: '/files/1.png' },
   ])
   expect([await listedUnder(1), await listedUnder(2)]).toMatchObject([[], [{ id }]])

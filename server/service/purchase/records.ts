@@ -100,7 +100,8 @@ export const projectOf = (order: PurchaseOrderRecord) =>
   joinedOnce(
     [
       order.project,
-      order.contractProject,
+      // The order may name one of several projects of its contract, which stands for them.
+      order.project && order.contractProject?.includes(order.project) ? '' : order.contractProject,
       ...order.steelPurchasePlanProject.map(({ projectName }) => projectName),
     ],
     ',',

@@ -96,6 +96,12 @@ test('the service worker notifies of a message, and a tap opens the message tab,
   const shown = () => worker.evaluate('registration.getNotifications().then((all) => all[0]?.body)')
   await expect.poll(shown).toBe('到货了')
 
+  // The question about the network is out of date by the time of the tap.
+  await phone.whileOffline(async () => {
+    await phone.setHidden(false)
+    await expect(page.getByRole('dialog', { name: '网络不给力~' })).toBeVisible()
+    await phone.setHidden(true)
+  })
   await phone.setHidden(false)
   await worker.evaluate(`registration.getNotifications().then(([notification]) =>
     dispatchEvent(new NotificationEvent('notificationclick', { notification })))`)

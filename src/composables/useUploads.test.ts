@@ -4,6 +4,7 @@ import { expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { uploadFile } from '@/api/files'
 import { UPLOAD_CUT_OFF } from '@/kit/files'
+import { askToLeave } from './useUnsaved'
 import { useUploads } from './useUploads'
 
 vi.mock('vant')
@@ -22,4 +23,14 @@ test('the files of several fields that are cut off together are all tried again'
   agree()
   await flushPromises()
   for (const onStored of stored) expect(onStored).toHaveBeenCalledOnce()
+})
+
+test('who is asked whether to leave as an upload is cut off is asked about that, while still there', async () => {
+  const { upload } = effectScope().run(() => useUploads(vi.fn()))!
+  vi.mocked(showDialog).mockReturnValue(new Promise(() => {}))
+  vi.mocked(uploadFile).mockRejectedValue(UPLOAD_CUT_OFF)
+  const leaves = askToLeave()
+  upload(new File([], '磅单.png'))
+  expect(await leaves).toBe(false)
+  expect(vi.mocked(showDialog).mock.lastCall![0].message).toContain(UPLOAD_CUT_OFF)
 })

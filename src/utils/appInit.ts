@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { getToken, PUSH, setPushStatus } from '@/kit/auth'
-import { confirm, isAsking } from '@/kit/feedback'
+import { confirm, dismissQuestion, isAsking, questionAsked } from '@/kit/feedback'
 import { inForeground } from '@/kit/foreground'
 import { isOnline, onNetworkBack } from '@/kit/network'
 import { clearIconBadge } from '@/kit/runtime'
@@ -17,8 +17,15 @@ const NO_NETWORK = {
   about: 'network',
 } as const
 
+let networkQuestion: unknown
+
 async function checkNetwork() {
-  while (!(await isOnline()) && !isAsking() && (await confirm(NO_NETWORK))) await wait(200)
+  while (!(await isOnline()) && !isAsking()) {
+    const answer = confirm(NO_NETWORK)
+    networkQuestion = questionAsked()
+    if (!(await answer)) return
+    await wait(200)
+  }
 }
 
 /** Catches up after a time out of reach. The user did not ask for it, so it fails silently. */
@@ -29,6 +36,8 @@ function resumeLogin() {
 function followForeground(shown: boolean) {
   setPushStatus(shown ? PUSH.foreground : PUSH.background)
   if (shown) checkNetwork()
+  // It is out of date once the user is back, and would keep a tapped notification from opening.
+  else if (questionAsked() === networkQuestion) dismissQuestion()
 }
 
 /** Runs once at launch, alongside the first page. */

@@ -53,6 +53,7 @@ test('in the foreground nothing is notified', () => {
 })
 
 test('a tapped notification leads to the message tab, and hands the message on', async () => {
+  setToken('token')
   receiveFrame('{"msgType":6,"source":"approval"}')
   raised = []
   await openFromNotification(notify.mock.lastCall![2] as Notice<Msg>)

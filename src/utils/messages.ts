@@ -55,6 +55,8 @@ function summaryOf(message: Msg) {
 export function openFromNotification({ route, payload: message }: Notice<Msg>) {
   // Who stays with a form finds the message by the badge.
   appEvents.emit('initUnreadAmount')
+  // This leads to the login page, under which all others stay open.
+  if (!getToken()) return switchTab(route)
   return leavePages(async () => {
     await switchTab(route)
     appEvents.emit('userMsg', message)

@@ -27,7 +27,7 @@ function shownBy(field: Element) {
 
 /** An upload that is cut off meanwhile is asked about in its place, and not on the page that comes next. */
 export const askToLeave = (title = '填写的内容还没有保存', cancelText = '继续填写') =>
-  confirm({ title, confirmText: '离开', cancelText, deletes: true, about: 'network' })
+  confirm({ title, confirmText: '离开', cancelText, deletes: true, about: 'unsent' })
 
 /**
  * What the user has entered since the last save. A form also fills in fields by itself, so only those

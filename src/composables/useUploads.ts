@@ -31,7 +31,7 @@ async function tellFailures(title: string) {
     text,
     confirmText: cutOff.length ? '重新上传' : '知道了',
     cancelText: cutOff.length ? '取消' : false,
-    about: 'network',
+    about: 'unsent',
   })
   // A later failure has taken the question's place, and names these files too.
   if (failed !== told) return

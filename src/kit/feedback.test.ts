@@ -40,13 +40,13 @@ test('a question waits for the one on screen, unless both are about the same', a
   vi.mocked(showDialog).mockImplementation(() => new Promise((resolve) => (agree = resolve)))
   const shown = () => vi.mocked(showDialog).mock.lastCall![0].message
   const deletion = confirm({ text: '确认删除?' })
-  const network = confirm({ text: '无网络', about: 'network' })
+  const network = confirm({ text: '无网络', about: 'unsent' })
   expect(shown()).toBe('确认删除?')
 
   agree()
   expect(await deletion).toBe(true)
   expect(shown()).toBe('无网络')
-  confirm({ text: '上传失败', about: 'network' })
+  confirm({ text: '上传失败', about: 'unsent' })
   expect(await network).toBe(false)
   expect(shown()).toBe('上传失败')
 })

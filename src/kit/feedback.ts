@@ -99,8 +99,8 @@ interface Question {
   cancelText?: string | false
   /** What is agreed to deletes something: the button that does so is red. */
   deletes?: boolean
-  /** A later question about the same takes the place of this one. */
-  about?: 'network'
+  /** What may not reach the service. A later question about that takes the place of this one. */
+  about?: 'unsent'
 }
 
 /** Vant gives a dialog's title where the id of an element belongs. */

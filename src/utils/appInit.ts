@@ -14,7 +14,7 @@ const NO_NETWORK = {
   text: '无网络，请检查网络',
   confirmText: '是',
   cancelText: '不了',
-  about: 'network',
+  about: 'unsent',
 } as const
 
 let networkQuestion: unknown

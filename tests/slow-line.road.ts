@@ -116,9 +116,11 @@ test('an order is not saved with a line that is just being deleted', async ({
 })
 
 test('a line whose deletion comes late is not stored again by a form that was opened meanwhile', async ({
+  loose,
   server,
   phoneOf,
 }) => {
+  test.skip(loose, 'only the embedded service tells who has saved a record')
   const { id } = await server.arrange((demo) => demoOrder(demo, PURCHASE_ORDER.draft))
   const phone = await phoneOf(PEOPLE.trader, `${ORDER_PAGE}?id=${id}`)
   await chooseAction(phone, '操作', '修改')

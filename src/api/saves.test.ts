@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { stack, type Page } from '@/kit/stack'
+import { ALREADY_DONE } from '@common/protocol'
+import { actAs, stack, type Page } from '@/kit/stack'
 import {
   noteSaves,
   ownSavesOf,
@@ -93,4 +94,25 @@ test('of two calls of one reading, the one that left last tells what the page ha
   noteSaves(first, { saves: { 1: 'c' } })
   end(true)
   expect(savesFor('/x', undefined, seenSaves())).toEqual({ 1: 'b' })
+})
+
+test('nor where it hears of a record for the first time, while its own reading is older', async () => {
+  const [page, left] = [{ query: {} } as Page, { query: {} } as Page]
+  stack.value = [page]
+  const own = actAs(page, startCall)
+  await readAs(left, async () => {
+    await Promise.resolve()
+    noteSaves(startCall(), { saves: { 1: 'theirs' } })
+  })
+  noteSaves(own, { saves: { 1: 'a' } })
+  expect(savesFor('/x', undefined, seenSaves())).toEqual({ 1: 'a' })
+})
+
+test('what an earlier call has saved is the user’s own save, once a repeat hears of it', () => {
+  const page = { query: {} } as Page
+  stack.value = [page]
+  noteSaves(startCall(), { saves: { 1: 'a' } })
+  const first = { saves: { 1: 'own' }, isSave: true }
+  noteSaves(startCall(), { code: ALREADY_DONE, first })
+  expect([savesFor('/x', undefined, seenSaves()), ownSavesOf(page)]).toEqual([{ 1: 'own' }, 1])
 })

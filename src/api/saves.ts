@@ -1,4 +1,5 @@
 import { watch } from 'vue'
+import { ALREADY_DONE } from '@common/protocol'
 import { unansweredCalls } from '@/kit/cloud'
 import { appEvents } from '@/kit/events'
 import { openOver } from '@/kit/page'
@@ -29,6 +30,8 @@ export interface SavesReply {
   saves?: Saves
   /** The call has saved something: these are the user's own saves, or what they had seen before. */
   isSave?: boolean
+  /** With `ALREADY_DONE`: the reply to the earlier call that has saved it. */
+  first?: SavesReply
 }
 
 const nothing = (): SeenSaves => ({ records: {}, rows: {}, ownSaves: 0, toldBy: {} })
@@ -133,7 +136,7 @@ export function noteSuccess({ isSave }: SavesReply, by?: Page) {
   if (by && by !== topPage.value) appEvents.emit('savedLate')
 }
 
-/** The readings under way, of any page. */
+/** The readings under way, of any page, also those that another has overtaken. */
 const readings = new Set<{ page?: Page }>()
 
 /** Has a page read something that it shows. */
@@ -154,14 +157,16 @@ export function startCall() {
   const by = actingPage()
   const seen = by ? savesSeenBy(by) : seenSaves()
   // What a reading calls after an `await` looks like a call of the page on top. While another page is read,
-  // it may be that one's, and then the page on top does not show what it tells.
+  // it may be that one's, and then the page on top does not show what it tells. So it counts less than what
+  // the page's own calls tell.
   const isUnsure = !by && [...readings].some(({ page }) => page && page !== topPage.value)
   return { seen, news: seen.news, isUnsure, openThen: stack.value, number: ++lastNumber }
 }
 type SentCall = ReturnType<typeof startCall>
 
 /** The service tells them with each record, with the rows of some lists, and after a save. */
-export function noteSaves(call: SentCall, reply: SavesReply) {
+export function noteSaves(call: SentCall, reply: SavesReply): void {
+  if (reply.code === ALREADY_DONE && reply.first) return noteSaves(call, reply.first)
   const { seen, news, isUnsure, number } = call
   const isList = 'rows' in reply
   if (reply.saves) seen.hasRead = true
@@ -170,7 +175,7 @@ export function noteSaves(call: SentCall, reply: SavesReply) {
     const note = () => {
       // A late reply may be older than what is known.
       if (seen.toldBy[record] > number) return
-      seen.toldBy[record] = number
+      if (!isUnsure || reply.isSave) seen.toldBy[record] = number
       delete (isList ? seen.records : seen.rows)[record]
       ;(isList ? seen.rows : seen.records)[record] = save
     }

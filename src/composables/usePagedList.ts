@@ -1,9 +1,9 @@
 import { shallowReactive } from 'vue'
 import type { ListQuery, ListReply } from '@common/protocol'
 import { newestFirst, rowsOf } from '@/api/request'
+import { readAs } from '@/api/saves'
 import { onAppEvent } from '@/kit/events'
 import { onRefused, onShowAgain, usePageIfAny } from '@/kit/page'
-import { actAs } from '@/kit/stack'
 import { failureText, newestOnly } from '@/utils/async'
 import { useReading } from './useReading'
 
@@ -69,8 +69,8 @@ function reuse<Row>(former: Row[], rows: Row[]) {
 
 /** The rows of a list call, page by page; `PagedList` shows them. */
 export function usePagedList<Row>(source: ListSource<Row>, { query, manual }: Options = {}) {
-  const ask = newestOnly(source)
   const page = usePageIfAny()?.page
+  const ask = newestOnly((asked: ListQuery, held: Row[]) => readAs(page, () => source(asked, held)))
   let nextPage = 1
   /** The total on the first page, and what that was when a later page last told fewer. */
   let firstTotal = 0
@@ -78,7 +78,7 @@ export function usePagedList<Row>(source: ListSource<Row>, { query, manual }: Op
 
   /** One page, added to the rows in hand; undefined where another read has begun meanwhile. */
   async function readPage(held: Row[], asked: ListQuery) {
-    const reply = await actAs(page, () => ask(asked, held))
+    const reply = await ask(asked, held)
     if (!reply) return
     const answered = rowsOf(reply)
     const rows = merged(held, answered)

@@ -1,9 +1,9 @@
 import { flushPromises } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { h } from 'vue'
-import { noteSaves, startCall } from '@/api/saves'
+import { noteSaves, savesFor, seenSaves, startCall } from '@/api/saves'
 import { usePage } from '@/kit/page'
-import { stack } from '@/kit/stack'
+import { stack, type Page } from '@/kit/stack'
 import { mountInPage } from '../../tests/support/mount'
 import { useRecord, type RecordSource } from './useRecord'
 import { useSave } from './useSave'
@@ -60,6 +60,31 @@ async function openPage() {
     },
   }
 }
+
+// The first, since the other tests leave readings that never end.
+test('a reading that another has overtaken still tells nothing of what the page below shows', async () => {
+  const below = { query: {} } as Page
+  stack.value = [below]
+  noteSaves(startCall(), { saves: { 1: 'shown' } })
+  const answers: (() => void)[] = []
+  let source!: RecordSource<object>
+  await mountInPage(() => {
+    stack.value = [below, usePage().page]
+    source = useRecord(async () => {
+      await new Promise<void>((resolve) => answers.push(resolve))
+      noteSaves(startCall(), { saves: { 1: 'theirs' } })
+      return { code: 200, msg: '', data: {} }
+    })
+    return () => h('p')
+  })
+  source.reload()
+  answers[1]()
+  await flushPromises()
+  stack.value = [below]
+  answers[0]()
+  await flushPromises()
+  expect(savesFor('/x', undefined, seenSaves())).toEqual({ 1: 'shown' })
+})
 
 test('after a save the page takes no taps until it shows that, and a tap reads it again after a failure', async () => {
   const page = await openPage()

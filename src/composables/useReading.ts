@@ -1,5 +1,5 @@
 import { onScopeDispose, ref, watch } from 'vue'
-import { ownSavesOf, readAs, startReading } from '@/api/saves'
+import { ownSavesOf, startReading } from '@/api/saves'
 import { onAppEvent } from '@/kit/events'
 import { isAsking, toast } from '@/kit/feedback'
 import { holdPage } from '@/kit/hold'
@@ -35,7 +35,7 @@ const [SOONEST_MS, LATEST_MS] = [5_000, 15_000]
 export function useReading(reading: Reading) {
   const context = usePageIfAny()
   if (context && !reading.manual) return followStored(context, reading)
-  const show = async (how = reading.read) => void (await readAs(context?.page, how))?.()
+  const show = async (how = reading.read) => void (await how())?.()
   return { readNow: () => show(), readWhenFree: () => show(), readOn: show }
 }
 
@@ -75,7 +75,7 @@ function followStored(context: PageContext, { read, isFilled, failure }: Reading
     const end = startReading(page)
     running++
     begun = Date.now()
-    const present = await readAs(page, how).finally(() => running--)
+    const present = await how().finally(() => running--)
     if (present) took = Date.now() - begun
     const isShown = !!present && !(isFilled() && (isAtWork() || context.isEdited?.()))
     end(isShown)

@@ -2,9 +2,10 @@ import { reactive } from 'vue'
 import { isWarning } from '@common/conversation'
 import type { ApiResult } from '@common/protocol'
 import { dataOf } from '@/api/request'
+import { readAs } from '@/api/saves'
 import { onAppEvent } from '@/kit/events'
 import { toast } from '@/kit/feedback'
-import { onRefused, onShowAgain, usePage } from '@/kit/page'
+import { onRefused, onShowAgain, usePage, usePageIfAny } from '@/kit/page'
 import { failureText, newestOnly } from '@/utils/async'
 import { useReading } from './useReading'
 
@@ -34,7 +35,8 @@ export function useRecord<Data>(
   read: () => Promise<ApiResult<Data>>,
   { once, isEdited, onRead }: Options<Data> = {},
 ) {
-  const ask = newestOnly(read)
+  const page = usePageIfAny()?.page
+  const ask = newestOnly(() => readAs(page, read))
   if (isEdited) usePage().isEdited = isEdited
 
   async function readRecord() {

@@ -7,7 +7,7 @@ import { clearNotices, confirm, noteSaid, toast, toastSuccess } from '@/kit/feed
 import { showFailure } from '@/kit/fields'
 import { atRest, navigateBack, reopenPage } from '@/kit/navigation'
 import { usePageIfAny } from '@/kit/page'
-import { actAs, stack } from '@/kit/stack'
+import { actAs, stack, topPage } from '@/kit/stack'
 import { until } from '@/utils/async'
 import { useBusy } from './useBusy'
 import { usePageUploads } from './usePageUploads'
@@ -142,7 +142,9 @@ export function useSave<Reply extends { code: number; msg?: string }, Args exten
     endTries(tries)
     tries.clear()
     if (!aside) unsaved.clear()
-    if (!prepares) noteSuccess(reply, showsSaved ? undefined : context?.page)
+    // Whoever has left the page may be on one that was read before this.
+    const isShown = showsSaved && context?.page === topPage.value
+    if (!prepares) noteSuccess(reply, isShown ? undefined : context?.page)
     // The page goes on as after a success, since that leads to what is stored.
     if (isStored) await confirm({ text: answer.msg, confirmText: '查看', cancelText: false })
     else if (success) saySuccess(success, reply)

@@ -50,6 +50,11 @@ test('a tap does not approve the card that has just come under the finger', asyn
   // The service tells of that decision, and the next card need not wait until the list is read again.
   appEvents.emit('userApproveChatMsg', {} as Msg)
   const next = screen.findAll('.approval-card')[1]
+  const readAgain = vi.fn()
+  appEvents.on('savedLate', readAgain)
   await next.get('footer .text-primary').trigger('click')
+  // Whoever leaves before the reply may be on a list that was read before the decision.
+  stack.value = []
   await vi.waitFor(() => expect(next.text()).toContain('已同意'))
+  expect(readAgain).toHaveBeenCalled()
 })

@@ -36,10 +36,11 @@ export const orderNews = new Kind<{ purchaseOrderId: number }>('orderNews', {
 /** An order's contract, unless another order stands by it. */
 function contractOfItsOwn(
   context: Context,
-  { id, purchaseContractId }: Pick<PurchaseOrderRecord, 'id' | 'purchaseContractId'>,
+  order: PurchaseOrderRecord,
+  contractId = order.purchaseContractId,
 ) {
-  const contract = contracts.find(context, purchaseContractId)
-  if (contract && ordersUnder(context, contract.id, id).every(isCalledOff)) return contract
+  const contract = contracts.find(context, contractId)
+  if (contract && ordersUnder(context, contract.id, order.id).every(isCalledOff)) return contract
 }
 
 /**
@@ -47,14 +48,11 @@ function contractOfItsOwn(
  * If it has another supplier since, the former one hears only that it is called off.
  */
 export function confirmedContracts(context: Context, order: PurchaseOrderRecord) {
-  const { id, firmId: firm, purchaseContractId } = order
   const drawnUp = contracts
-    .all(context, { firm, purchaseOrderId: id })
+    .all(context, { firm: order.firmId, purchaseOrderId: order.id })
     .filter(({ sellerId }) => isCalledOff(order) || sellerId === order.sellerId)
-  return [...new Set([purchaseContractId, ...drawnUp.map((contract) => contract.id)])]
-    .flatMap(
-      (contractId) => contractOfItsOwn(context, { id, purchaseContractId: contractId }) ?? [],
-    )
+  return [...new Set([order.purchaseContractId, ...drawnUp.map(({ id }) => id)])]
+    .flatMap((contractId) => contractOfItsOwn(context, order, contractId) ?? [])
     .filter(({ status }) => status === CONTRACT.confirmed)
 }
 

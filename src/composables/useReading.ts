@@ -2,9 +2,9 @@ import { onScopeDispose, ref, watch } from 'vue'
 import { ownSavesOf, startReading } from '@/api/saves'
 import { onAppEvent } from '@/kit/events'
 import { isAsking, toast } from '@/kit/feedback'
-import { holdPage } from '@/kit/hold'
 import { inForeground } from '@/kit/foreground'
-import { openOver, usePageIfAny, type PageContext } from '@/kit/page'
+import { holdPage } from '@/kit/hold'
+import { openOver, usePage, type PageContext } from '@/kit/page'
 import { readAgainOrLogIn } from '@/utils/interceptor'
 
 /** Answers what shows the reply, or nothing where the call has failed or another has overtaken it. */
@@ -33,8 +33,8 @@ const [SOONEST_MS, LATEST_MS] = [5_000, 15_000]
 
 /** How a machine reads what its page shows, while the user goes on there. */
 export function useReading(reading: Reading) {
-  const context = usePageIfAny()
-  if (context && !reading.manual) return followStored(context, reading)
+  const context = reading.manual ? undefined : usePage()
+  if (context) return followStored(context, reading)
   const show = async (how = reading.read) => void (await how())?.()
   return { readNow: () => show(), readWhenFree: () => show(), readOn: show }
 }

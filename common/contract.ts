@@ -19,7 +19,7 @@ export interface ContractTerms {
 }
 
 /** What the service keeps on both; their `status` is one of `CONTRACT`. */
-export interface ContractState extends Reviewed {
+interface ContractState extends Reviewed {
   totalWeight: number
   totalPrice: number
 }

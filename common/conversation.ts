@@ -92,7 +92,7 @@ export interface Sides {
   friendAvatar: string
 }
 
-export interface Speaker {
+interface Speaker {
   userId: Id
   realName: string | null
   avatar: string | null

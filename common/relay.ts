@@ -4,7 +4,7 @@ import type { DeliveryProject } from './delivery-project'
 import type { GoodsNames } from './goods-line'
 
 /** What the supplier answers for a line. Prices are in yuan a tonne. */
-export interface Quote {
+interface Quote {
   goodsSteelmill: string
   selfLiftPrice: Figure
   freightPrice: Figure

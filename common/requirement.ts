@@ -27,7 +27,7 @@ export interface LoadingSide {
   shipperTel: string
 }
 
-export interface UnloadingSide {
+interface UnloadingSide {
   publishReceiveCompany: string
   publishReceiveProvince: string
   publishReceiveCity: string

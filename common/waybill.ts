@@ -146,7 +146,7 @@ export const WAYBILL = {
   ratedByBoth: 16,
 } as const
 
-export type WaybillTone = 'primary' | 'success' | 'info' | 'danger'
+type WaybillTone = 'primary' | 'success' | 'info' | 'danger'
 
 export const WAYBILL_STATES: [status: number, label: string, tone: WaybillTone][] = [
   [WAYBILL.awaitsLoading, '待装货', 'danger'],

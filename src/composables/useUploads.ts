@@ -5,7 +5,7 @@ import { UPLOAD_CUT_OFF } from '@/kit/files'
 import { failureText } from '@/utils/async'
 import { usePageUploads } from './usePageUploads'
 
-export interface Upload {
+interface Upload {
   key: number
   percent: number
   cancel(): void

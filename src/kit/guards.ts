@@ -3,7 +3,7 @@ import { navigateBack } from './navigation'
 import { stack, topPage, type Page } from './stack'
 
 /** Knows of something that the user would lose with a page, such as what they have typed there. */
-export interface Guard {
+interface Guard {
   wouldLose(): boolean
   /** Calls `go` once nothing would be lost, or the user agrees to that. */
   leave(go: () => unknown): unknown

@@ -230,12 +230,12 @@ export const openAddress = (address: string, channel?: Channel) =>
   open('push', address, {}, channel)
 
 /** Opens a page in place of the current one. Where it lies right under that, goes back to it. */
-export function redirectTo(url: Route, query?: PageQuery, channel?: Channel) {
+export function redirectTo(url: Route, query?: PageQuery) {
   const { pathname, searchParams } = resolveAddress(url, query)
   const below = stack.value.at(-2)
   const isBelow =
     below?.route === pathname && `${new URLSearchParams(below.query)}` === `${searchParams}`
-  return isBelow && !channel ? navigateBack() : open('replace', url, query, channel)
+  return isBelow ? navigateBack() : open('replace', url, query)
 }
 
 /** Opens the page on top anew. What its opener handed it is as old as itself, so then it goes back. */
@@ -245,8 +245,8 @@ export function reopenPage() {
 }
 
 /** Closes every page, the tabs too, and opens one. */
-export async function reLaunch(url: Route, query?: PageQuery) {
-  await open('relaunch', url, query)
+export async function reLaunch(url: Route) {
+  await open('relaunch', url)
   for (const [route, page] of tabPages) if (page !== topPage.value) tabPages.delete(route)
 }
 

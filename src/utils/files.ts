@@ -1,6 +1,6 @@
 import { extensionOf } from '@/kit/file-names'
 
-export type FileKind = 'picture' | 'pdf' | 'video' | 'other'
+type FileKind = 'picture' | 'pdf' | 'video' | 'other'
 
 export function fileKind(url: string): FileKind {
   const extension = extensionOf(url)

@@ -56,7 +56,7 @@ export const redeemCaptcha = (context: Context, uuid: string, text: string) =>
 export const mobile = field.text.refine(isMobile, '请正确填写手机号码')
 
 /** An SMS code holds only for the purpose and the number that it was sent for. */
-export interface Sms {
+interface Sms {
   purpose: string
   phone: string
 }

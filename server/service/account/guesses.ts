@@ -25,7 +25,7 @@ export function limitGuesses(kind: string, { most, hours }: { most: number; hour
 }
 
 /** One customer of a provider has a whole network of IPv6 addresses, told by its first 64 bits. */
-export function networkOf(address: string) {
+function networkOf(address: string) {
   const mapped = /^::ffff:(\d+\.\d+\.\d+\.\d+)$/i.exec(address)?.[1]
   if (mapped || !address.includes(':')) return mapped ?? address
   const [start, end] = address.split('::').map((part) => (part ? part.split(':') : []))

@@ -92,6 +92,7 @@ interface SubmissionFields extends Task {
 
 /** One person's part in a submission; its handler is that person. */
 interface StepFields extends Omit<ExamineWait, 'id' | 'createTime' | keyof Task>, Task {
+  /** The submission's id. Elsewhere an application is one for payment or for an invoice. */
   applicationId: number
   /** Counted from 0; a copy has none. */
   level?: number

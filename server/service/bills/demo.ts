@@ -13,7 +13,7 @@ import { BILL_PATH, bills, PURCHASE_BILL_PATH } from './records'
 // Bills for seeds and tests, made through the service's own operations.
 
 /** What is typed on the unbilled lines in their order; null and missing entries stay unchecked. */
-export type BillTerms = (SalesTerms | null)[]
+type BillTerms = (SalesTerms | null)[]
 
 /** What the page would send for these sales orders; without `terms`, all lines as they are. */
 export async function demoBillForm(actor: Actor, orderIds: number[], terms?: BillTerms) {

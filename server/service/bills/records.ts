@@ -17,7 +17,7 @@ import { salesOrders, soldLineById, type DeliveredGoods } from '../sales-orders/
 export const BILL_PATH = '/steel/capital/salesbill'
 export const PURCHASE_BILL_PATH = '/steel/capital/purchasebill'
 
-export interface BillFields extends Exchanged {
+interface BillFields extends Exchanged {
   status: number
   examineStatus?: number | null
   /** The customer as it was when the bill was saved; its tax number finds its firm. */

@@ -15,7 +15,7 @@ export const COMPANY_AUTH = '/system/tenant/companyauth'
 
 export const STATE = { awaitsCode: 1, awaitsLetter: 2, awaitsAmount: 3, proven: 4, certified: 5 }
 
-export interface AttemptFields extends LicenceText {
+interface AttemptFields extends LicenceText {
   status: number
   entLicense: string
   /** What an agent gives besides. */

@@ -46,7 +46,7 @@ interface Standing extends Approvable {
   totalPrice: number
 }
 
-export interface StoredContract extends ContractFields, Standing, Signing, Exchanged {
+interface StoredContract extends ContractFields, Standing, Signing, Exchanged {
   /** The chosen project names one by one, since a name may hold a ",". */
   projectNames: string[]
   steelContractPricing: Period[]

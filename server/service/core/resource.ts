@@ -5,7 +5,7 @@ import type { FieldOf, Query } from './query'
 import { rowsReply } from './reply'
 import { del, get, post, put, type Route } from './route'
 
-export interface ListOptions<Row> {
+interface ListOptions<Row> {
   /** Input fields that filter the record fields of the same name. */
   equal?: FieldOf<Row>[]
   contain?: FieldOf<Row>[]

@@ -3,7 +3,7 @@ import type { Call, OpenCall, UserCall } from './call'
 /** What a caller must have: nothing, a login, a certified person too, a chosen company too. */
 export type Access = 'open' | 'login' | 'certified' | 'firm'
 
-export interface RouteOptions {
+interface RouteOptions {
   /**
    * A handler runs in one transaction. One that awaits, or whose writes must outlast a refusal
    * (a code that is used up by a wrong try), sets this to false and opens its own.

@@ -15,7 +15,7 @@ export const demoProject = ({ call }: Actor, projectName: string) =>
 export const demoPlan = ({ call }: Actor, name: string): PurchasePlan =>
   planView(call, plans.first(call, { firm: call.firmId, name })!)
 
-export interface PlanSketch {
+interface PlanSketch {
   name: string
   /** The number of an approved sales contract, whose goods lines become the plan's. */
   contractCode: string

@@ -17,7 +17,7 @@ export const PLAN_PATH = '/steel/purchase/purchaseplan'
 /** The `bissinessType` of plan lines. */
 const PLAN_LINE_TYPE = 17
 
-export type PlanFields = Omit<PlanRow, keyof Stamps | keyof Ownership>
+type PlanFields = Omit<PlanRow, keyof Stamps | keyof Ownership>
 export type Plan = Owned<PlanFields>
 export type PriceCheckFields = Omit<PurchasePricing, keyof Stamps> & {
   /** Nothing, or not all that is in use, has been ordered. */

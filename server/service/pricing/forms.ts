@@ -52,7 +52,7 @@ const blockForm = z.object({
   itemList: field.list(z.unknown()),
 })
 
-export type BlockForm = z.output<typeof blockForm>
+type BlockForm = z.output<typeof blockForm>
 
 export function readBlockForms(call: Call) {
   const forms = parse(field.list(blockForm), call.body)

@@ -10,7 +10,7 @@ import { receivingAddress } from './forms'
 import { orderLine, type OrderLine } from './lines'
 
 /** What another area knows of an order before the user completes it. */
-export interface OrderDraft {
+interface OrderDraft {
   sellerId: number
   /** The price check; `orders.all(call, { pricingId })` finds the orders made of it. */
   pricingId?: number

@@ -45,7 +45,7 @@ export interface SavedPayee {
   contact?: Contact
 }
 
-export interface PurchaseOrderFields extends OrderTotals {
+interface PurchaseOrderFields extends OrderTotals {
   status: number
   examineStatus?: number | null
   /** Its present content has been approved. */

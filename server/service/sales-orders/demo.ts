@@ -20,7 +20,7 @@ import { SALES_ORDER_PATH } from './records'
 
 // Delivered goods and sales orders for seeds and tests, made through the service's own operations.
 
-export interface DeliverySketch extends Partial<PurchaseOrderForm> {
+interface DeliverySketch extends Partial<PurchaseOrderForm> {
   /** For each truck, the tonnes that it unloads of each line. */
   trucks?: number[][]
 }
@@ -94,9 +94,9 @@ export async function demoSaleForm(
 
 const WAYS = approvalWays(SALES_ORDER)
 
-export type DemoSalesStatus = keyof typeof WAYS
+type DemoSalesStatus = keyof typeof WAYS
 
-export interface SaleSketch {
+interface SaleSketch {
   /** A new `demoDelivered` where absent. */
   purchases?: { id: number }[]
   prices?: Prices

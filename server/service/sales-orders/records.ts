@@ -20,7 +20,7 @@ import { defineLines, lineKind } from '../goods-lines/lines'
 
 export const SALES_ORDER_PATH = '/steel/sales/salesorder'
 
-export interface SalesOrderFields extends Buyer {
+interface SalesOrderFields extends Buyer {
   status: number
   examineStatus?: number | null
   statementStatus: number

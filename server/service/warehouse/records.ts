@@ -7,7 +7,7 @@ export const WAREHOUSE_PATH = `${BASE_PATH}/warehouse`
 export const WAREHOUSE_ORDER_PATH = `${BASE_PATH}/warehouseOrder`
 export const STOCK_PATH = `${BASE_PATH}/stock`
 
-export interface WarehouseOrderFields extends WarehouseOrderParty {
+interface WarehouseOrderFields extends WarehouseOrderParty {
   orderNo: string
   type: number
   source: number
@@ -28,14 +28,14 @@ interface RowFields extends StoredGoods {
   remark: string
 }
 
-export interface InboundFields extends RowFields {
+interface InboundFields extends RowFields {
   /** The stock line that the row adds to. */
   stockId: number
   /** What no outbound row has drawn yet. */
   stockWeight: number
 }
 
-export interface OutboundFields extends RowFields {
+interface OutboundFields extends RowFields {
   orderNoId: number
   endStockWeight: number
 }

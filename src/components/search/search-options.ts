@@ -5,7 +5,7 @@ import type { PagedList } from '@/composables/usePagedList'
 import { usePage } from '@/kit/page'
 
 /** The chips of a dictionary; the chosen one's value goes into `field` of the list's query. */
-export interface FilterGroup {
+interface FilterGroup {
   label: string
   field: string
   /** By its type. It is read with the sheet, so that it does not hold up the rows. */

@@ -3,7 +3,7 @@ import type { OfficeField, OfficeKind } from '@common/office-forms'
 import { convertCurrency } from '@/utils/chinese'
 
 /** A form as the pages hold it: its items apart from its own fields. */
-export interface Draft {
+interface Draft {
   values: OfficeValues
   items: OfficeValues[]
 }

@@ -1,5 +1,6 @@
 import { shownAddresses } from '@common/address'
 import type { Check } from '@common/check'
+import type { ContractRow } from '@common/contract'
 import { toNumber } from '@common/decimal'
 import { NO, YES } from '@common/flag'
 import { documentTotals } from '@common/goods-line'
@@ -78,6 +79,11 @@ export function linkContract(
   if (form.id || form.salesContractId) form.salesContractId = contract.id
   form.contractCode = contract.contractCode
 }
+
+/** What an order's page offers to the contract picker above it. */
+export const takesContract = (source: { record?: PurchaseOrderForm }) => ({
+  salesObj: (contract: ContractRow) => source.record && linkContract(source.record, contract),
+})
 
 export function orderChecks(form: PurchaseOrderForm): Check[] {
   const { carrierPrice, sunderyPrice } = documentTotals(form.itemList)

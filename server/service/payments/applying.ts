@@ -1,5 +1,7 @@
 import { z } from 'zod'
+import { CREDIT_TYPE } from '@common/credit'
 import { myFixed, sumOf } from '@common/decimal'
+import { YES } from '@common/flag'
 import { joinedOnce, pick } from '@common/loose'
 import {
   isBatch,
@@ -19,7 +21,7 @@ import { freeOf } from '../credits/balance'
 import { goodsCreditOf } from '../credits/keeping'
 import { credits, type CreditRecord } from '../credits/records'
 import { accountOf, partnerOf } from '../partners/lookups'
-import { purchaseOrders } from '../purchase/records'
+import { INVOICE_STATUS, purchaseOrders } from '../purchase/records'
 import { paymentApplications, paidOn, type PaymentApplicationRecord, type Share } from './records'
 import { fittingShares, roomOn, spread } from './shares'
 
@@ -138,11 +140,25 @@ export function applyOnOrder(call: Call) {
   if (amount !== 0) return apply(call, [credit], amount, call.input.bankId)
 }
 
+/** An order that has another supplier by now tells of that one's invoices. */
+const isInvoiced = (call: Call, application: PaymentApplicationRecord) =>
+  application.creditType === CREDIT_TYPE.seller &&
+  splitIds(application.purchaseOrderId)
+    .map((id) => purchaseOrders.get(call, id))
+    .every(
+      ({ invoiceStatus, sellerId }) =>
+        invoiceStatus === INVOICE_STATUS.all && sellerId === application.supplierId,
+    )
+
 /** The form cannot change the amount of a batch, so it shows what still fits, and that is stored. */
 export function paymentApplicationView(application: PaymentApplicationRecord, call: Call) {
   const isFitted = isBatch(application) && paymentApplicationFlow.allows(application, 'edit')
   const fitting = isFitted && sumOf(fittingShares(call, application), (share) => share.amount)
-  return fitting ? { ...application, totalPrice: fitting } : application
+  return {
+    ...application,
+    ...(fitting && { totalPrice: fitting }),
+    ...(isInvoiced(call, application) && { hasInvoice: String(YES) }),
+  }
 }
 
 function batchShares(call: Call, application: PaymentApplicationRecord): Share[] {

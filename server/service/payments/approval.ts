@@ -29,5 +29,10 @@ export const paymentApplicationApproval = defineApproval({
   },
   onApproved: (call, application) => checkShares(call, application, '请驳回，由经办人修改'),
   onModificationRequested: (call, application) =>
-    insist([[paidOn(call, application) < application.totalPrice, '该申请已付清，不能再修改']]),
+    insist([
+      [
+        paidOn(call, application) < application.totalPrice,
+        '该申请已付清，不能再修改。付款记错的，请先在“应付账款”中删除该付款',
+      ],
+    ]),
 })

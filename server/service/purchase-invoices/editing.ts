@@ -10,8 +10,10 @@ import { parseInvoices } from '../recognition/batch'
 import { numberChecks, purchaseInvoices, type InvoiceFields, type InvoiceRecord } from './records'
 
 function checkInvoice(call: Call, invoice: InvoiceFields & { id?: number }) {
+  // Nobody deletes an invoice, but a rejected one counts for nothing.
+  const wayOut = invoice.id ? '。传错采购单的，请提交审核，由审批人驳回' : ''
   insist([
-    [invoice.invoicePrice > 0, '发票金额必须大于0'],
+    [invoice.invoicePrice > 0, `发票金额必须大于0${wayOut}`],
     [invoice.invoiceNum, '请输入发票号码'],
     ...numberChecks(call, invoice),
     [splitFiles(invoice.invoiceContent).length, '请先上传发票'],

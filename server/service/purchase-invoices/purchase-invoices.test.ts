@@ -5,6 +5,8 @@ import { REVIEW } from '@common/review'
 import { approvalOf } from '../approvals/demo'
 import { PROJECTS } from '../contracts/seed'
 import { PARTNERS } from '../partners/seed'
+import { demoApply, demoCredit } from '../payments/demo'
+import { PAYMENT_APPLICATION_PATH } from '../payments/records'
 import { demoOrder, demoOrderLine, demoPayee } from '../purchase/demo'
 import { completeDelivery } from '../purchase/progress'
 import { INVOICE_STATUS, ORDER_PATH } from '../purchase/records'
@@ -128,8 +130,12 @@ test("a replaced supplier's invoices cover nothing of what the new one is owed",
   const from = (supplier: string) => ({ ...demoPayee(trader, 'seller', supplier), itemList })
   const order = await demoOrder(demo, PURCHASE_ORDER.awaitsDelivery, from(PARTNERS.supplier))
   const invoiceStatus = async () => (await trader.get(`${ORDER_PATH}/${order.id}`)).invoiceStatus
+  const paidFor = await demoApply(trader, demoCredit(trader, order))
+  const hasInvoice = async () =>
+    (await trader.get(`${PAYMENT_APPLICATION_PATH}/${paidFor}`)).hasInvoice
+  expect(await hasInvoice()).toBe('0')
   await upload(order.id, [[3000.3, '1']])
-  expect(await invoiceStatus()).toBe(INVOICE_STATUS.all)
+  expect([await invoiceStatus(), await hasInvoice()]).toEqual([INVOICE_STATUS.all, '1'])
 
   const approval = approvalOf(demo, APPROVAL.purchaseOrder, order.id)
   await approval.requestModification()
@@ -142,6 +148,8 @@ test("a replaced supplier's invoices cover nothing of what the new one is owed",
 
   await upload(order.id, [[1000, '1']])
   expect(await invoiceStatus()).toBe(INVOICE_STATUS.some)
+  await upload(order.id, [[2000.3, '2']])
+  expect([await invoiceStatus(), await hasInvoice()]).toEqual([INVOICE_STATUS.all, '0'])
 })
 
 test.each([

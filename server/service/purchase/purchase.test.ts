@@ -333,8 +333,12 @@ test('the supplier sees its side of an order once it is pushed, and cannot move 
   const theirs = await read(id, supplierTrader)
   expect(theirs).toMatchObject({ source: 1, pushStatus: 1, contractCode: '', carrierPrice: 0 })
   expect(theirs.salesContractId).toBeNull()
-  expect(JSON.stringify(theirs)).not.toContain(PARTNERS.carrier)
-  expect(JSON.stringify(theirs)).not.toContain(PROJECTS.school)
+  const { receiveCompany, receiveName, receiveTel, ...address } = DEMO_ADDRESS
+  expect(theirs.receiveAddressList).toMatchObject([address])
+  const customer = [receiveCompany, receiveName, receiveTel]
+  for (const secret of [PARTNERS.carrier, PROJECTS.school, ...customer]) {
+    expect(JSON.stringify(theirs)).not.toContain(secret)
+  }
   const search = (searchName: unknown) => supplierTrader.get(`${ORDER_PATH}/list`, { searchName })
   expect(await search(id)).toHaveLength(1)
   for (const searchName of [CONTRACTS.rebar, PROJECTS.school]) {

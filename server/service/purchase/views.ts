@@ -112,7 +112,10 @@ export function purchaseOrderView(context: Context, order: PurchaseOrderRecord):
 
 const NO_CHARGES = { freight: 0, freightTotal: 0, sundryCharges: 0, sundryTotalCharges: 0 }
 
-/** The supplier's side of a pushed order: not the buyer's sales contract, nor what others are paid. */
+/**
+ * The supplier's side of a pushed order: where the goods go, but not to which customer, nor the buyer's sales
+ * contract, nor what others are paid.
+ */
 function suppliersView(context: Context, order: PurchaseOrderRecord): PurchaseOrder {
   const view = purchaseOrderView(context, {
     ...order,
@@ -121,6 +124,12 @@ function suppliersView(context: Context, order: PurchaseOrderRecord): PurchaseOr
     project: '',
     salesUserId: null,
     salesUserName: '',
+    receiveAddressList: order.receiveAddressList.map((address) => ({
+      ...address,
+      receiveCompany: '',
+      receiveName: '',
+      receiveTel: '',
+    })),
     payees: { seller: order.payees.seller },
     carrierId: null,
     carrierBankId: null,

@@ -1,20 +1,31 @@
-import { decimal, roundMoney, sum, sumOf } from '@common/decimal'
+import { decimal, roundMoney, sum, sumOf, toNumber } from '@common/decimal'
 import type { Call, Context } from '../core/call'
 import { insist } from '../core/fields'
+import { approvedReturns } from '../credits/records'
 import { lineKind } from '../goods-lines/lines'
 import type { OrderLine } from '../purchase/lines'
 import { soldLineById, type SoldLine } from '../sales-orders/records'
 import { NOT_ANALYSED, statementLines, statements, type StoredStatement } from './records'
 
-/** What the delivered goods of a sold line cost, with their share of the purchase's adjustment. */
-function costOf(context: Context, { purchaseLineId, actualWeight }: SoldLine) {
+/**
+ * What the delivered goods of a sold line cost: their share of what is owed for the purchase's line, where
+ * an approved return counts as in its credits.
+ */
+function costOf(context: Context, { purchaseOrderId, purchaseLineId, actualWeight }: SoldLine) {
   const bought = lineKind<OrderLine>().get(context, purchaseLineId)
-  const price = sum([bought.unitPrice, bought.freight, bought.sundryCharges])
   // An order that was set to be sold by hand does not know its delivered weight.
-  const adjustment = decimal(bought.sdjustPrice)
-    .times(actualWeight)
-    .div(bought.actualWeight || bought.preWeight || actualWeight)
-  return roundMoney(adjustment.plus(decimal(actualWeight).times(price)))
+  const arrived = bought.actualWeight || bought.preWeight || actualWeight
+  const returned = approvedReturns
+    .first(context, { purchaseOrderId })
+    ?.lines.find(({ lineId }) => lineId === purchaseLineId)
+  const weight = returned?.weight ?? arrived
+  // It is given back with a return, and paid with a replenishment.
+  const agreed = toNumber(returned?.adjustment) * (weight > toNumber(bought.preWeight) ? 1 : -1)
+  const price = sum([bought.unitPrice, bought.freight, bought.sundryCharges])
+  const owed = decimal(weight)
+    .times(price)
+    .plus(sum([bought.sdjustPrice, agreed]))
+  return roundMoney(owed.times(actualWeight).div(arrived))
 }
 
 /** The statement's lines as they were sold. */

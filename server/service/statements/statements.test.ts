@@ -1,14 +1,19 @@
 import { expect, test } from 'vitest'
+import { sumOf } from '@common/decimal'
 import { PURCHASE_ORDER } from '@common/purchase-order'
+import { REVIEW } from '@common/review'
 import { BILL, type Bill } from '@common/sales-bill'
 import { isBilled } from '@common/sales-line'
 import { SALES_ORDER, type SalesOrder } from '@common/sales-order'
 import { answerBill, demoBill } from '../bills/demo'
 import { BILL_PATH } from '../bills/records'
 import { demoContract } from '../contracts/demo'
+import { creditsOf } from '../credits/records'
 import { demoInvoicingForm } from '../invoicing/demo'
+import { demoOrderLine } from '../purchase/demo'
 import { ORDER_PATH } from '../purchase/records'
 import { receivableOf } from '../receivables/demo'
+import { demoReturn } from '../returns/demo'
 import { demoDelivered, demoSalesOrder } from '../sales-orders/demo'
 import { SALES_ORDER_PATH } from '../sales-orders/records'
 import { CONTRACT_WITH_FIRM } from '../sales-orders/seed'
@@ -138,6 +143,22 @@ test('an analysis holds for as long as the goods cost what they did', async () =
   await edit('purchaseOrderEdit', { itemList })
   await demoAnalyse(trader, statement)
   expect(await profits()).toEqual([7881.88, 7881.88])
+})
+
+test.each([
+  ['less came', [41.2]],
+  ['more came', [42.9]],
+  ['two trucks brought less', [10.4, 30.1]],
+])('where %s, the goods cost what is owed after their return', async (_, unloaded) => {
+  const itemList = [demoOrderLine('螺纹钢 HRB400E Φ20 北辰钢铁', 42, 3580, { freight: 85 })]
+  const trucks = unloaded.map((tonnes) => [tonnes])
+  const order = await demoDelivered(demo, { itemList, trucks })
+  const orders = [await demoSalesOrder(demo, SALES_ORDER.approved, { purchases: [order] })]
+  const statement = await demoStatement(demo, { orders })
+  await demoReturn(demo, order, REVIEW.approved, [120.5])
+  await demoAnalyse(trader, statement)
+  const owed = sumOf(creditsOf(trader.call, order), (credit) => credit.actualPrice)
+  expect((await readStatement(trader, statement)).totalPurchasePrice).toBe(owed)
 })
 
 test('a deleted line leaves the receivable, and can be billed again', async () => {

@@ -28,7 +28,10 @@ export function editWaybill(call: Call) {
   const isUnloaded = WAYBILL_UNLOADED.includes(status)
   const isOnTheRoadAgain = TRIP_ENDED.includes(waybill.status) && !TRIP_ENDED.includes(status)
   if (isOnTheRoadAgain && purchaseOrders.get(call, waybill.purchaseOrderId).actualWeight) {
-    refuse('采购单已按卸车重量入账，运单不能改为未卸货的状态')
+    const wayOut = WAYBILL_UNLOADED.includes(waybill.status)
+      ? '。货物有误的，请改为“异常”，再在采购单中重新发货'
+      : ''
+    refuse(`采购单已按卸车重量入账，运单不能改为未卸货的状态${wayOut}`)
   }
 
   const lines = waybill.itemList.map((line) => {

@@ -1,4 +1,5 @@
 import { decimal, roundMoney, roundWeight, sum, sumOf, toNumber, type Figure } from './decimal'
+import { joined } from './loose'
 
 /** A goods line keeps its goods as names; the catalogue may change without touching it. */
 export interface GoodsNames {
@@ -6,6 +7,10 @@ export interface GoodsNames {
   goodsMaterial: string
   goodsSpec: string
 }
+
+/** How a refusal names goods. */
+export const goodsName = ({ goodsCate, goodsSpec }: Pick<GoodsNames, 'goodsCate' | 'goodsSpec'>) =>
+  joined([goodsCate, goodsSpec])
 
 /** What the goods picker answers; `id` is the catalogue item's. */
 export interface PickedGoods extends GoodsNames {

@@ -1,15 +1,13 @@
 import { fullAddress } from './address'
-import { sum, toNumber, type Figure } from './decimal'
+import { sum, type Figure } from './decimal'
 import type { GoodsItem, GoodsNames } from './goods-line'
 import type { Id } from './protocol'
 import {
   PURCHASE_ORDER,
   PURCHASE_ORDER_DELIVERED,
   type DeliveryUnit,
-  type PurchaseOrder,
   type ReceiveAddress,
 } from './purchase-order'
-import { TRIP_ENDED, WAYBILL_UNLOADED, type Waybill } from './waybill'
 
 /** Who sends the goods, and where and when they are loaded. */
 export interface LoadingSide {
@@ -115,22 +113,6 @@ export interface Dispatch {
 
 /** The states of a transport requirement. */
 export const REQUIREMENT = { published: 1, dispatched: 2, finished: 8 } as const
-
-export const FINISH_DISPATCH = '货已到齐的，请先在“运输需求”中点击“完成派单”'
-
-/**
- * Goods have come and no truck is under way, so the order awaits its delivery only because nobody has finished
- * the dispatch. Perhaps more trucks will follow; perhaps that was forgotten.
- */
-export const awaitsDispatchOnly = (
-  { status, actualWeight }: Pick<PurchaseOrder, 'status' | 'actualWeight'>,
-  trips: Pick<Waybill, 'status' | 'dischargeWeight'>[],
-) =>
-  status === PURCHASE_ORDER.awaitsDelivery &&
-  // Known once the dispatch was finished; the order was set back by hand then.
-  !toNumber(actualWeight) &&
-  trips.every((trip) => TRIP_ENDED.includes(trip.status)) &&
-  trips.some((trip) => WAYBILL_UNLOADED.includes(trip.status) && toNumber(trip.dischargeWeight) > 0)
 
 /** The tonnes of an order's line that no requirement carries yet. */
 export const unpublishedWeight = (line: Pick<GoodsItem, 'preWeight' | 'publishedWeight'>) =>

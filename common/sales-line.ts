@@ -1,5 +1,6 @@
 import { namedChecks, type Check } from './check'
 import { decimal, roundMoney, roundWeight, sum, sumOf, toNumber, type Figure } from './decimal'
+import { goodsName } from './goods-line'
 import { MOST_ON_A_TRUCK } from './limits'
 import { joined } from './loose'
 
@@ -74,7 +75,7 @@ export const salesTotals = (lines: readonly (SalesTerms & SalesFigures)[]) => ({
 
 /** How a refusal names a line: by its truck and its goods. */
 export const salesLineName = (line: Pick<SalesLine, 'truckNum' | 'goodsCate' | 'goodsSpec'>) =>
-  joined([line.truckNum, `${line.goodsCate} ${line.goodsSpec}`], '的')
+  joined([line.truckNum, goodsName(line)], '的')
 
 /** A sold line is the goods of one truck. */
 export const soldWeightChecks = (tonnes: Figure, what: string): Check[] => [

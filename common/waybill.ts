@@ -1,8 +1,9 @@
 import type { Check } from './check'
 import { toNumber, type Figure } from './decimal'
-import type { GoodsNames } from './goods-line'
+import { goodsName, type GoodsNames } from './goods-line'
 import { MOST_ON_A_TRUCK } from './limits'
 import type { Id } from './protocol'
+import { PURCHASE_ORDER, type PurchaseOrder } from './purchase-order'
 import type { RequireItem, Requirement } from './requirement'
 
 type Goods = Omit<RequireItem, 'publishWeight' | 'remark'>
@@ -200,6 +201,22 @@ export const WAYBILL_UNLOADED: number[] = [
 /** An irregular trip has carried nothing. */
 export const TRIP_ENDED: number[] = [...WAYBILL_UNLOADED, WAYBILL.irregular]
 
+export const FINISH_DISPATCH = '货已到齐的，请先在“运输需求”中点击“完成派单”'
+
+/**
+ * Goods have come and no truck is under way, so the order awaits its delivery only because nobody has finished
+ * the dispatch. Perhaps more trucks will follow; perhaps that was forgotten.
+ */
+export const awaitsDispatchOnly = (
+  { status, actualWeight }: Pick<PurchaseOrder, 'status' | 'actualWeight'>,
+  trips: Pick<Waybill, 'status' | 'dischargeWeight'>[],
+) =>
+  status === PURCHASE_ORDER.awaitsDelivery &&
+  // Known once the dispatch was finished; the order was set back by hand then.
+  !toNumber(actualWeight) &&
+  trips.every((trip) => TRIP_ENDED.includes(trip.status)) &&
+  trips.some((trip) => WAYBILL_UNLOADED.includes(trip.status) && toNumber(trip.dischargeWeight) > 0)
+
 const AT_ITS_DESTINATION: number[] = [
   WAYBILL.arrived,
   WAYBILL.unloadingReported,
@@ -234,8 +251,8 @@ export const OPERATION = {
 const WEIGHT_NAMES = { actualWeight: '装车重量', dischargeWeight: '卸车重量' }
 export type TruckWeight = keyof typeof WEIGHT_NAMES
 
-export const truckWeightName = ({ goodsCate, goodsSpec }: GoodsNames, which: TruckWeight) =>
-  `${goodsCate} ${goodsSpec}的${WEIGHT_NAMES[which]}`
+export const truckWeightName = (line: GoodsNames, which: TruckWeight) =>
+  `${goodsName(line)}的${WEIGHT_NAMES[which]}`
 
 /** What holds for a line's weight on a truck, on its forms and in the service. */
 export function truckWeightChecks(line: GoodsNames, which: TruckWeight, tonnes: Figure): Check[] {

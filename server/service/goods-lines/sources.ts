@@ -1,4 +1,4 @@
-import type { GoodsNames } from '@common/goods-line'
+import { goodsName, type GoodsNames } from '@common/goods-line'
 import { OUTDATED } from '@common/protocol'
 import type { OpenCall } from '../core/call'
 import { refuse } from '../core/reply'
@@ -27,7 +27,7 @@ export function checkSources(
   const hasChanged = (id: number) => !lineKind().find(call, id) || isOutdated(call, id)
   const changed = lines.filter(({ id }) => id !== null && id in call.seen && hasChanged(id))
   if (!changed.length) return
-  const names = new Set(changed.map(({ goodsCate, goodsSpec }) => `${goodsCate} ${goodsSpec}`))
+  const names = new Set(changed.map(goodsName))
   const advice = '请删除该产品，或重新打开后再操作'
   refuse(`${source}中的${[...names].join('、')}已有变动，${advice}`, OUTDATED)
 }

@@ -1,5 +1,6 @@
 import type { z } from 'zod'
 import { sum, toNumber } from '@common/decimal'
+import { goodsName } from '@common/goods-line'
 import { MOST_ON_A_TRUCK } from '@common/limits'
 import { pick } from '@common/loose'
 import { offsetTotals, weightToSell, type OffsetLine } from '@common/offset'
@@ -10,7 +11,6 @@ import { refuse } from '../core/reply'
 import { orderLines } from '../purchase/lines'
 import { purchaseOrders, type PurchaseOrderRecord } from '../purchase/records'
 import { LINES_CHANGED, typedFor, typedLine } from '../returns/editing'
-import { nameOf as goodsNameOf } from '../returns/lines'
 import { isWeighedAs, unloadedWaybills, type SettlementFields } from '../returns/settling'
 import { offsets, offsetting, type OffsetFields } from './records'
 
@@ -51,7 +51,7 @@ export function deliveredLines(
 const typedLines = field.list(typedLine.extend({ purchaseOrderId: field.id }))
 
 /** Several trucks bring the same goods. */
-const nameOf = (line: OffsetLine) => `${line.truckNum}的${goodsNameOf(line)}`
+const nameOf = (line: OffsetLine) => `${line.truckNum}的${goodsName(line)}`
 
 /** The lines as they are, or with what was typed for all of them. */
 function offsetFields(held: OffsetLine[], typed?: z.output<typeof typedLines>): OffsetFields {

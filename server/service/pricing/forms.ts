@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import { namedChecks } from '@common/check'
-import { joined, pick } from '@common/loose'
+import { goodsName } from '@common/goods-line'
+import { pick } from '@common/loose'
 import { blockChecks, pricedLineChecks } from '@common/price-check'
 import { recompute } from '@common/priced-line'
 import type { Call } from '../core/call'
@@ -62,10 +63,16 @@ export function readBlockForms(call: Call) {
 const NOT_COMPUTED = { purchasePrice: 0, statementPrice: 0, costPrice: 0, averageNetProfit: 0 }
 
 /** What a line prices. That is the plan's to say, not the form's. */
-type Goods = Pick<
-  PricedLine,
-  'planItemId' | 'projectId' | 'projectName' | 'goodsCate' | 'goodsSpec' | 'unitPrice' | 'warehouse'
->
+const GOODS = [
+  'planItemId',
+  'projectId',
+  'projectName',
+  'goodsCate',
+  'goodsSpec',
+  'unitPrice',
+  'warehouse',
+] as const
+type Goods = Pick<PricedLine, (typeof GOODS)[number]>
 
 type GoodsOf = (planItemId: number | null, lineId: number | null) => Goods | undefined
 
@@ -82,23 +89,17 @@ export function goodsOfPlan(call: Call, planId: number, held: Line[] = []): Good
 /** The figures are worked out here, whatever the form had computed. */
 function readLine(sent: unknown, goodsOf: GoodsOf) {
   const { id, steelContractPricing, ...terms } = parse(lineForm, sent)
-  const shownName = joined([terms.goodsCate, terms.goodsSpec]) || '有产品'
-  const { planItemId, projectId, projectName, goodsCate, goodsSpec, unitPrice, warehouse } =
+  const shownName = goodsName(terms) || '有产品'
+  const goods =
     goodsOf(terms.planItemId, id) ?? refuse(`${shownName}已不在采购计划中，请删除后再保存`)
   const priced: PricedLine = {
     ...terms,
-    planItemId,
-    projectId,
-    projectName,
-    goodsCate,
-    goodsSpec,
-    unitPrice,
-    warehouse,
+    ...pick(goods, GOODS),
     ...NOT_COMPUTED,
     steelContractPricing: steelContractPricing.map((period) => ({ ...period, collectionCost: 0 })),
   }
   recompute(priced)
-  insist(namedChecks(pricedLineChecks(priced), `${goodsCate} ${goodsSpec}`))
+  insist(namedChecks(pricedLineChecks(priced), goodsName(priced)))
   return { id, priced }
 }
 

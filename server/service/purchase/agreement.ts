@@ -80,6 +80,12 @@ export function leaveElectronicContract(
   contracts.remove(call, contract)
 }
 
+/** For an order whose terms have changed: nobody has agreed to the new ones. */
+export function dropAgreement(call: Call, order: PurchaseOrderRecord) {
+  leaveElectronicContract(call, order)
+  purchaseOrders.update(call, order, NOT_AGREED)
+}
+
 /**
  * An order that is called off keeps its electronic contract, but the supplier must not confirm it. Whoever
  * has got the news of the order gets no second message for that.

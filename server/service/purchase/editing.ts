@@ -2,7 +2,7 @@ import { NOTHING_TO_SETTLE, PURCHASE_ORDER } from '@common/purchase-order'
 import type { Call } from '../core/call'
 import { checkSources } from '../goods-lines/sources'
 import { ownCompany } from '../partners/views'
-import { leaveElectronicContract, NOT_AGREED } from './agreement'
+import { dropAgreement, NOT_AGREED } from './agreement'
 import { orderDrafts, planProjectsOf } from './drafts'
 import { readForm, readLines } from './forms'
 import { checkRemovable, orderLines, orderTotals, withActuals, type OrderLine } from './lines'
@@ -54,9 +54,6 @@ export function editPurchaseOrder(call: Call) {
     purchaseOrders.update(call, order, readForm(call, lines, order))
     orderLines.save(call, order, keepDeliveries(orderLines.of(call, order), lines))
   })
-  if (isChanged) {
-    leaveElectronicContract(call, order)
-    purchaseOrders.update(call, order, NOT_AGREED)
-  }
+  if (isChanged) dropAgreement(call, order)
   return { id: order.id }
 }

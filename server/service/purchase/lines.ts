@@ -1,11 +1,11 @@
 import { APPROVAL } from '@common/approval'
 import { decimal } from '@common/decimal'
-import { documentTotals, withFigures, type GoodsNames } from '@common/goods-line'
+import { documentTotals, goodsName, withFigures } from '@common/goods-line'
 import { field } from '../core/fields'
 import { refuse } from '../core/reply'
 import { chargedLine, type LineOf } from '../goods-lines/fields'
 import { defineLines } from '../goods-lines/lines'
-import { leaveElectronicContract, NOT_AGREED } from './agreement'
+import { dropAgreement } from './agreement'
 import { purchaseOrderFlow, purchaseOrders, type OrderTotals } from './records'
 
 export const orderLine = chargedLine.extend({ projectId: field.id })
@@ -49,13 +49,10 @@ export function orderTotals(lines: OrderLine[]): OrderTotals {
   }
 }
 
-/** How a refusal names a line. */
-export const goodsOf = ({ goodsCate, goodsSpec }: GoodsNames) => `${goodsCate} ${goodsSpec}`
-
 export function checkRemovable(line: OrderLine) {
-  if (line.actualWeight) refuse(`${goodsOf(line)}已有到货，不能删除`)
+  if (line.actualWeight) refuse(`${goodsName(line)}已有到货，不能删除`)
   // What arrives of it will need its prices.
-  if (line.publishedWeight !== undefined) refuse(`${goodsOf(line)}已发布运输需求，不能删除`)
+  if (line.publishedWeight !== undefined) refuse(`${goodsName(line)}已发布运输需求，不能删除`)
 }
 
 export const orderLines = defineLines(purchaseOrders, {
@@ -66,8 +63,6 @@ export const orderLines = defineLines(purchaseOrders, {
     checkRemovable(line)
   },
   onRemoved(call, { bissinessId }) {
-    const order = purchaseOrders.get(call, bissinessId)
-    leaveElectronicContract(call, order)
-    purchaseOrders.update(call, order, NOT_AGREED)
+    dropAgreement(call, purchaseOrders.get(call, bissinessId))
   },
 })

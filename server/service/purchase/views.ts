@@ -1,4 +1,5 @@
 import { NO, YES } from '@common/flag'
+import { pick } from '@common/loose'
 import {
   isServed,
   projectNameOf,
@@ -17,17 +18,9 @@ import { orderLines } from './lines'
 import type { PurchaseOrderRecord } from './records'
 
 export const purchaseOrderRow = (order: PurchaseOrderRecord, call: Call): PurchaseOrderRow => ({
-  id: order.id,
-  status: order.status,
+  ...pick(order, ['id', 'status', 'sellerFullName', 'sysUserId', 'sysUserName', 'createTime']),
+  ...pick(order, ['totalWeight', 'totalPrice', 'actualWeight', 'actualTotalPrice']),
   source: order.firmId === call.firmId ? 0 : 1,
-  sellerFullName: order.sellerFullName,
-  totalWeight: order.totalWeight,
-  totalPrice: order.totalPrice,
-  actualWeight: order.actualWeight,
-  actualTotalPrice: order.actualTotalPrice,
-  sysUserId: order.sysUserId,
-  sysUserName: order.sysUserName,
-  createTime: order.createTime,
 })
 
 /** What the pages show of a payee, as it was saved. */

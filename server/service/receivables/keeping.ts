@@ -1,4 +1,5 @@
 import { sum } from '@common/decimal'
+import { pick } from '@common/loose'
 import { RECEIVABLE } from '@common/receivable'
 import type { Context } from '../core/call'
 import { insist } from '../core/fields'
@@ -35,16 +36,11 @@ export const keepReceived = (context: Context, { receivableId }: { receivableId:
 
 /** It belongs to the statement's firm and handler: the caller may be the confirming customer. */
 function openReceivable(context: Context, statement: StoredStatement) {
-  const { firmId, sysUserId, sysUserName, customerId, customerName, project } = statement
   return receivables.insert(context, {
-    firmId,
-    sysUserId,
-    sysUserName,
-    customerId,
-    customerName,
-    project,
+    ...pick(statement, ['firmId', 'sysUserId', 'sysUserName', 'project']),
+    ...pick(statement, ['customerId', 'customerName']),
     statementId: statement.id,
-    tenantId: firmId,
+    tenantId: statement.firmId,
     bissinessType: GOODS_SOLD,
     status: RECEIVABLE.paid,
     totalPrice: 0,

@@ -1,4 +1,5 @@
 import { APPROVAL } from '@common/approval'
+import { pick } from '@common/loose'
 import { refundChecks } from '@common/refund'
 import { REVIEW } from '@common/review'
 import { keepLapsed, LAPSED } from '../approvals/lapsing'
@@ -24,9 +25,8 @@ export function readNewRefund(call: Call): RefundFields {
     ...refundChecks(form),
     [form.totalPrice <= over, atMost(over)],
   ])
-  const { id: creditId, purchaseOrderId, supplierId, supplierName, project } = credit
-  const ofCredit = { creditId, purchaseOrderId, supplierId, supplierName, project }
-  return { ...form, ...ofCredit, status: REVIEW.draft }
+  const ofCredit = pick(credit, ['purchaseOrderId', 'supplierId', 'supplierName', 'project'])
+  return { ...form, ...ofCredit, creditId: credit.id, status: REVIEW.draft }
 }
 
 const roomOf = (context: Context, { id, creditId }: RefundRecord) =>

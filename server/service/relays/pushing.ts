@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { pick } from '@common/loose'
 import { RELAY, type RelayLine } from '@common/relay'
 import { firms } from '../account/people'
 import type { Call } from '../core/call'
@@ -12,21 +13,18 @@ import { relays } from './records'
 
 /** The supplier learns what is wanted and where, but neither the customer nor its price. */
 const relayLines = (call: Call, plan: { id: number }): RelayLine[] =>
-  planLines.of(call, plan).map((line) => {
-    const { goodsCate, goodsMaterial, goodsSpec, goodsSteelmill } = line
-    const { province, city, district, receiveAddress } = projects.get(call, line.projectId)
-    return {
-      id: line.id,
-      goodsCate,
-      goodsMaterial,
-      goodsSpec,
-      goodsSteelmill,
-      weight: line.preWeight,
-      selfLiftPrice: null,
-      freightPrice: null,
-      planProject: { province, city, district, receiveAddress },
-    }
-  })
+  planLines.of(call, plan).map((line) => ({
+    ...pick(line, ['id', 'goodsCate', 'goodsMaterial', 'goodsSpec', 'goodsSteelmill']),
+    weight: line.preWeight,
+    selfLiftPrice: null,
+    freightPrice: null,
+    planProject: pick(projects.get(call, line.projectId), [
+      'province',
+      'city',
+      'district',
+      'receiveAddress',
+    ]),
+  }))
 
 const pushForm = z.object({ planId: field.id, supplierId: field.id, userId: field.id })
 

@@ -1,20 +1,13 @@
 import { z } from 'zod'
 import { sum, toNumber } from '@common/decimal'
+import { goodsName } from '@common/goods-line'
 import { checkEditable } from '../approvals/review'
 import type { Call } from '../core/call'
 import { field, insist, parse } from '../core/fields'
 import { refuse } from '../core/reply'
 import { orderLines } from '../purchase/lines'
 import { purchaseOrders, type PurchaseOrderRecord } from '../purchase/records'
-import {
-  adjusted,
-  linesOn,
-  nameOf,
-  returnLine,
-  withAgreed,
-  withTotals,
-  type ReturnLineSide,
-} from './lines'
+import { adjusted, linesOn, returnLine, withAgreed, withTotals, type ReturnLineSide } from './lines'
 import { returning, returns } from './records'
 
 export const LINES_CHANGED = '产品明细已有变动，请返回后重新填写'
@@ -46,7 +39,7 @@ function makeReturn(call: Call, order: PurchaseOrderRecord, typedLines?: TypedLi
     insist([[!typedLines || typedLines.every(isOrdered), LINES_CHANGED]])
     function weightOf(line: (typeof ordered)[number]) {
       if (!typedLines) return toNumber(line.actualWeight)
-      const { ruturnWeight, replenishWeight } = typedFor(typedLines, line.id, nameOf(line))
+      const { ruturnWeight, replenishWeight } = typedFor(typedLines, line.id, goodsName(line))
       return sum([line.preWeight, replenishWeight, -toNumber(ruturnWeight)])
     }
     const lines = ordered.map((line) =>

@@ -1,5 +1,6 @@
 import { lineValue } from '@common/credit'
 import { roundMoney, sum, sumOf, toNumber } from '@common/decimal'
+import { goodsName } from '@common/goods-line'
 import { LARGEST_FIGURE, TOO_MUCH } from '@common/limits'
 import { pick } from '@common/loose'
 import { returnFigures, returnLineTotal } from '@common/purchase-return'
@@ -14,9 +15,6 @@ export type ReturnLineSide = 'returned' | 'replenished'
 export const linesOn = (side: ReturnLineSide, lines: StoredReturnLine[]) =>
   lines.filter((line) => side === (line.replenishWeight ? 'replenished' : 'returned'))
 
-export const nameOf = (line: { goodsCate: string; goodsSpec: string }) =>
-  `${line.goodsCate} ${line.goodsSpec}`
-
 /** An order's line on its return when `weight` tonnes count. */
 export function returnLine(line: StoredLine<OrderLine>, weight: number): StoredReturnLine {
   const valued = {
@@ -28,7 +26,7 @@ export function returnLine(line: StoredLine<OrderLine>, weight: number): StoredR
     orderedValue: lineValue(line),
   }
   insist([
-    [weight >= 0, `${nameOf(line)}的退货重量不能大于合同重量`],
+    [weight >= 0, `${goodsName(line)}的退货重量不能大于合同重量`],
     [returnLineTotal(valued) <= LARGEST_FIGURE, TOO_MUCH],
   ])
   return valued
@@ -45,8 +43,8 @@ export function adjusted(line: StoredReturnLine, typed: number | null): StoredRe
   const sdjustPrice = roundMoney(typed)
   const { least, most } = boundsOf(line)
   insist([
-    [sdjustPrice >= least, `${nameOf(line)}的调整金额不能小于${least.toFixed(2)}元`],
-    [sdjustPrice <= most, `${nameOf(line)}的调整金额不能大于${most.toFixed(2)}元`],
+    [sdjustPrice >= least, `${goodsName(line)}的调整金额不能小于${least.toFixed(2)}元`],
+    [sdjustPrice <= most, `${goodsName(line)}的调整金额不能大于${most.toFixed(2)}元`],
   ])
   return { ...line, sdjustPrice }
 }

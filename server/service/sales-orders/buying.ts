@@ -1,3 +1,4 @@
+import { pick } from '@common/loose'
 import { WITHOUT_PROJECTS } from '@common/purchase-order'
 import { PURCHASE, type GoodsToBuy } from '@common/sales-order'
 import type { Call } from '../core/call'
@@ -20,21 +21,11 @@ export function goodsToBuy(call: Call): GoodsToBuy {
     orderFrom: WITHOUT_PROJECTS,
     // A purchase order without projects delivers all its goods to each of its addresses.
     receiveAddressList: order.receiveAddressList.slice(0, 1),
-    itemList: salesOrderLines.of(call, order).map((line) => {
-      const { id, goodsSkuId, goodsCate, goodsMaterial, goodsSpec, goodsSteelmill } = line
-      const { statementWeight: preWeight, statementPrice, remark } = line
-      return {
-        id,
-        goodsSkuId,
-        goodsCate,
-        goodsMaterial,
-        goodsSpec,
-        goodsSteelmill,
-        preWeight,
-        statementPrice,
-        remark,
-      }
-    }),
+    itemList: salesOrderLines.of(call, order).map((line) => ({
+      ...pick(line, ['id', 'goodsSkuId', 'statementPrice', 'remark']),
+      ...pick(line, ['goodsCate', 'goodsMaterial', 'goodsSpec', 'goodsSteelmill']),
+      preWeight: line.statementWeight,
+    })),
   }
 }
 

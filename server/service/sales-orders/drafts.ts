@@ -1,4 +1,5 @@
 import { sumOf } from '@common/decimal'
+import { pick } from '@common/loose'
 import { OPEN_ANEW, OUTDATED } from '@common/protocol'
 import {
   NO_BUYER,
@@ -74,11 +75,7 @@ export function receiversOf(purchases: PurchaseOrderRecord[]): ReceivingUnit[] {
 
 /** The prices are null and not 0: the form takes a 0 that nobody typed for a missing entry. */
 export const offeredLine = ({ line }: Offer): OfferedLine => ({
-  id: line.id,
-  goodsCate: line.goodsCate,
-  goodsMaterial: line.goodsMaterial,
-  goodsSpec: line.goodsSpec,
-  goodsSteelmill: line.goodsSteelmill,
+  ...pick(line, ['id', 'goodsCate', 'goodsMaterial', 'goodsSpec', 'goodsSteelmill']),
   dischargeWeight: weightOnOffer(line),
   statementBasicprice: null,
   statementTrimprice: null,
@@ -107,16 +104,11 @@ export function salesOrderDraftOf({ purchases, offers, buyer }: Selection): Sale
       entAddress: buyer.buyerAddress,
     },
     waybillAcceptAll: [...trips].map((waybill) => {
-      const { id, truckNum, dischargeTime, deliverAddress, receiveAddress } = waybill
       const itemList = offers.filter((offer) => offer.waybill === waybill).map(offeredLine)
       const dischargeWeight = sumOf(itemList, (line) => line.dischargeWeight)
       return {
-        id,
-        truckNum,
-        dischargeTime,
+        ...pick(waybill, ['id', 'truckNum', 'dischargeTime', 'deliverAddress', 'receiveAddress']),
         dischargeWeight,
-        deliverAddress,
-        receiveAddress,
         itemList,
       }
     }),

@@ -1,9 +1,13 @@
 import { toNumber } from '@common/decimal'
 import { PURCHASE_ORDER, PURCHASE_ORDER_DELIVERED } from '@common/purchase-order'
-import { awaitsDispatchOnly, FINISH_DISPATCH } from '@common/requirement'
 import { isBilled, salesLineName } from '@common/sales-line'
 import { SALES_ORDER } from '@common/sales-order'
-import { WAYBILL_UNLOADED, type WaybillAccitem } from '@common/waybill'
+import {
+  awaitsDispatchOnly,
+  FINISH_DISPATCH,
+  WAYBILL_UNLOADED,
+  type WaybillAccitem,
+} from '@common/waybill'
 import type { Context } from '../core/call'
 import { refuse } from '../core/reply'
 import type { StoredLine } from '../goods-lines/lines'

@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { pick } from '@common/loose'
 import { RECEIVABLE } from '@common/receivable'
 import { BILL } from '@common/sales-bill'
 import { STATEMENT_INVOICING } from '@common/statement'
@@ -14,15 +15,9 @@ import { NOT_ANALYSED, statementLines, statements } from './records'
  */
 export function settleBill(context: Context, bill: BillRecord) {
   if (bill.status !== BILL.confirmed || statements.first(context, { billId: bill.id })) return
-  const { firmId, sysUserId, sysUserName, customerId, customerName, supplierName, project } = bill
   const statement = statements.insert(context, {
-    firmId,
-    sysUserId,
-    sysUserName,
-    customerId,
-    customerName,
-    supplierName,
-    project,
+    ...pick(bill, ['firmId', 'sysUserId', 'sysUserName', 'project']),
+    ...pick(bill, ['customerId', 'customerName', 'supplierName']),
     ...NOT_ANALYSED,
     billId: bill.id,
     status: RECEIVABLE.unpaid,

@@ -1,5 +1,7 @@
 import { z } from 'zod'
 import { myFixed, sum } from '@common/decimal'
+import { goodsName } from '@common/goods-line'
+import { pick } from '@common/loose'
 import { sameProject } from '@common/purchase-order'
 import {
   publishableLines,
@@ -13,7 +15,7 @@ import type { Stored } from '../core/kind'
 import { refuse } from '../core/reply'
 import { besides } from '../core/saves'
 import { receivingAddress } from '../purchase/forms'
-import { goodsOf, orderLines, type OrderLine } from '../purchase/lines'
+import { orderLines, type OrderLine } from '../purchase/lines'
 import { awaitMore, deliverableOrder } from '../purchase/progress'
 import { loadingSide, tonnes } from './forms'
 import { completed, requirements } from './records'
@@ -75,7 +77,7 @@ export function checkPublishable(call: Call) {
  */
 export function checkRest(line: OrderLine, weight: number, others: number) {
   const rest = sum([line.preWeight, -others])
-  if (others && weight > rest) refuse(`${goodsOf(line)}只剩${myFixed(rest, 3)}吨未发布`)
+  if (others && weight > rest) refuse(`${goodsName(line)}只剩${myFixed(rest, 3)}吨未发布`)
 }
 
 /** Only weight and remark come from the form; the goods are the order's. */
@@ -84,12 +86,17 @@ export function itemOf(
   publishWeight: number,
   remark: string,
 ): RequireItem {
-  const { id, goodsSkuId, goodsCate, goodsMaterial, goodsSpec, goodsSteelmill } = line
-  if (unpublishedWeight(line) <= 0) refuse(`${goodsOf(line)}已全部发布，请删除该货物`)
-  if (!publishWeight) refuse(`请输入${goodsOf(line)}的重量`)
+  if (unpublishedWeight(line) <= 0) refuse(`${goodsName(line)}已全部发布，请删除该货物`)
+  if (!publishWeight) refuse(`请输入${goodsName(line)}的重量`)
   checkRest(line, publishWeight, line.publishedWeight ?? 0)
-  const goods = { goodsSkuId, goodsCate, goodsMaterial, goodsSpec, goodsSteelmill }
-  return { ...goods, externalCode: id, publishWeight, remark }
+  const goods = pick(line, [
+    'goodsSkuId',
+    'goodsCate',
+    'goodsMaterial',
+    'goodsSpec',
+    'goodsSteelmill',
+  ])
+  return { ...goods, externalCode: line.id, publishWeight, remark }
 }
 
 /** Makes one requirement for each receiving address, with the goods of that address's project. */
@@ -107,7 +114,7 @@ export function publishDelivery(call: Call) {
     if (!asked) return []
     // Only the first address of its project, so that no goods are carried twice.
     const address = receiveAddressList.find((one) => sameProject(one, line))
-    if (!address) return refuse(`${goodsOf(line)}没有卸货地址`)
+    if (!address) return refuse(`${goodsName(line)}没有卸货地址`)
     return [{ address, item: itemOf(line, asked.preWeight, asked.remark) }]
   })
 

@@ -1,4 +1,5 @@
 import { sum, sumOf, toNumber } from '@common/decimal'
+import { goodsName } from '@common/goods-line'
 import { REQUIREMENT, WORTH_A_TRUCK } from '@common/requirement'
 import {
   TRIP_ENDED,
@@ -9,7 +10,7 @@ import {
 import type { Context } from '../core/call'
 import { refuse } from '../core/reply'
 import { savedAlong } from '../core/saves'
-import { goodsOf, orderLines } from '../purchase/lines'
+import { orderLines } from '../purchase/lines'
 import { completeDelivery, notePublished } from '../purchase/progress'
 import { purchaseOrders } from '../purchase/records'
 import {
@@ -152,7 +153,7 @@ export function checkNotCarriedTwice(context: Context, before: WaybillRecord, no
     )
     const isPublishedAgain = weights.filter(Boolean).length > 1
     if (isPublishedAgain && sum([...weights, -toNumber(line.preWeight)]) >= WORTH_A_TRUCK) {
-      refuse(`${goodsOf(line)}已重新发货，请先将新的运单改为异常，并完成派单`)
+      refuse(`${goodsName(line)}已重新发货，请先将新的运单改为异常，并完成派单`)
     }
   }
 }

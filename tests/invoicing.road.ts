@@ -71,7 +71,7 @@ test('two statements are applied for together, and the amounts are put right', a
 
   await server.arrange((demo) => approvalOf(demo, APPROVAL.invoiceApplication, id).approve())
   await openNewestInvoicing(trader)
-  await trader.sees('增值税普通发票', '城东支行', '02158880000', /税率0%.*税率13%/)
+  await trader.sees('增值税普通发票', '城东支行', '02158880000', /税率0%.*税率13%/, '附件')
   await fillInvoice(trader, '7001', '1000')
   await uploadInvoices(trader)
 

@@ -66,6 +66,11 @@ test('a user logs in by SMS code, and can ask for one only once a minute', async
   await phone.page.clock.fastForward(61_000)
   await expect(phone.screen.getByText('重新发送')).toBeEnabled()
 
+  // A phone may drop the app while its user looks for the code.
+  await phone.page.reload()
+  await phone.tap('验证码登录')
+  await phone.type('您的手机号', PEOPLE.manager)
+  await phone.type('短信验证码', DEMO_CODE)
   await acceptAgreement(phone)
   await phone.tap('登录')
   await enter(phone, BUYING_FIRM.entName)

@@ -28,6 +28,11 @@ test('a plan is made from a contract, changed, sent to a supplier and deleted', 
   // Neither deleting a line nor linking another contract loses what else was entered.
   await phone.tap('修改')
   await phone.type('请输入采购计划名称', '春季备货计划')
+  await phone.tap('编辑')
+  await phone.type('请输入重量', '7')
+  await phone.settle()
+  await phone.page.goBack()
+  await phone.sees('7.000吨')
   await phone.tap('新增产品')
   await phone.tap(/螺纹钢-HRB400E-Φ12/)
   await isRefused(phone, '请选择项目', '确认新增')

@@ -3,14 +3,22 @@ import type { Check } from '@common/check'
 import type { ApiResult } from '@common/protocol'
 import { isMobile } from '@common/user'
 import { toast } from '@/kit/feedback'
+import { getStorage, setStorage } from '@/kit/storage'
+import { useUserStore } from '@/store/modules/user'
 import { until } from '@/utils/async'
 import { useSave } from './useSave'
 
 const PAUSE_SECONDS = 60
+const LAST_SENDING = 'Dozor-SMS'
 
 interface Options {
   send(): Promise<ApiResult>
-  /** The number that the user typed, to be tested first. */
+  /**
+   * What the code is good for. With that, the code last sent still counts on a page that was left or loaded
+   * anew while the user waited for it.
+   */
+  purpose?: 'login' | 'register' | 'number'
+  /** The number that the user typed, to be tested first. Without one, the code goes to the user's own. */
   phone?(): string
   /** When the pause before the next sending starts: at the tap, or once the service has sent. */
   pauseFrom?: 'tap' | 'sent'
@@ -18,7 +26,7 @@ interface Options {
 }
 
 /** Asks for an SMS code, at most once a minute. `SmsCodeField` shows it. */
-export function useSmsCode({ send, phone, pauseFrom = 'tap', refused }: Options) {
+export function useSmsCode({ send, purpose, phone, pauseFrom = 'tap', refused }: Options) {
   let uuid = ''
   /** Absent before the first sending; below 0 once the pause is over. */
   const secondsLeft = ref<number>()
@@ -48,6 +56,9 @@ export function useSmsCode({ send, phone, pauseFrom = 'tap', refused }: Options)
   }
   onScopeDispose(reset)
 
+  /** A phone may be shared, and its next user has another number. */
+  const sentFor = () => `${purpose} ${phone?.() ?? useUserStore().tel}`
+
   const { save, saving: asking } = useSave({
     checks: (): Check[] => (phone ? [[isMobile(phone()), '请正确填写手机号码']] : []),
     send() {
@@ -60,6 +71,7 @@ export function useSmsCode({ send, phone, pauseFrom = 'tap', refused }: Options)
     after({ data }: ApiResult) {
       if (pauseFrom === 'sent') pause()
       uuid = (data as { uuid?: string } | undefined)?.uuid ?? ''
+      if (purpose) setStorage(LAST_SENDING, JSON.stringify([sentFor(), uuid]))
       toast('短信已发送，请注意查收')
     },
   })
@@ -67,7 +79,8 @@ export function useSmsCode({ send, phone, pauseFrom = 'tap', refused }: Options)
   /** What goes with the code. The SMS may arrive before the reply that brings this. */
   async function uuidOfCode() {
     if (asking.value) await until(() => !asking.value)
-    return uuid
+    const [lastSentFor, lastUuid] = JSON.parse(getStorage(LAST_SENDING) || '[]')
+    return uuid || (lastSentFor === sentFor() ? lastUuid : '')
   }
 
   return reactive({ uuidOfCode, label, pausing, reset, ask: () => pausing.value || save() })

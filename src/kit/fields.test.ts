@@ -21,13 +21,15 @@ test.each([
   ['请选择承运商', '所属企业'],
   ['手机号格式不正确', '收货人手机号'],
   ['采购单价不能为0', '采购单价0.00'],
+  ['请选择项目', '请选择项目'],
   ['请勾选隐私协议', '登录即代表同意'],
   ['操作过于频繁', undefined],
 ])('"%s" brings into view %s', (notice, field) => {
   document.body.innerHTML = `<div class="page">
     ${typed('收货单位', '项目部')} ${typed('收货人手机号', '136')} ${typed('详细地址')}
     ${cell('所属企业', '<span class="placeholder">请选择承运商企业</span>')}
-    ${line('3680.00')} ${line('0.00')}
+    ${typed('项目名称', '人才公寓')} ${line('3680.00')} ${line('0.00')}
+    <article class="goods-line"><button class="text-warning">请选择项目</button></article>
     <div role="checkbox" aria-checked="false">登录即代表同意</div>
   </div>`
   expect(fieldShownFor(notice)?.replace('请选择承运商企业', '')).toBe(field)

@@ -1,7 +1,9 @@
 import { firstFailure, type Check } from '@common/check'
 
+/** The button that stands in the place of what a goods line lacks. */
+const LACK = 'button.text-warning'
 /** The labels of fields, and what each stands in. A goods line shows what its own page edits. */
-const LABELS = '.van-cell__title, .amount-field > header > span, .required, .goods-line dt'
+const LABELS = `.van-cell__title, .amount-field > header > span, .required, .goods-line dt, ${LACK}`
 const ROWS = '.van-cell, .amount-field, .picture-field, .chain-tiles, dl > div, .info-card'
 
 /** What the field says where it holds nothing, such as "请选择承运商". */
@@ -33,6 +35,7 @@ function isEmpty(row: Element) {
   const holds = (selector: string) => !!row.querySelector(selector)
   const shown = row.querySelector('dd')?.textContent ?? ''
   return (
+    row.matches(LACK) ||
     holds('.placeholder, .empty') ||
     (holds('[role=radio]') && !holds('[aria-checked=true]')) ||
     (holds('.file-picker') && !holds('.file-tile')) ||

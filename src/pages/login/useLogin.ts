@@ -46,6 +46,7 @@ export function useLogin() {
   const captcha = useCaptcha()
   const followUp = useFollowUp()
   const sms = useSmsCode({
+    purpose: 'login',
     phone: () => form.mobile,
     send: () => getSmsCode(form.mobile),
     pauseFrom: 'sent',

@@ -1,3 +1,4 @@
+import { fullAddress } from '@common/address'
 import { plainTaxNumber } from '@common/company'
 import { isYes } from '@common/flag'
 import { addMember, firms, removeMember, type Firm } from '../service/account/people'
@@ -73,7 +74,7 @@ export const FIRM_COMMANDS: Record<string, Command> = {
     run(context, named, province, city, district, address) {
       const firm = certifiedFirm(context, named)
       firms.update(context, firm, { province, city, district, address })
-      return `${firm.entName} is now at ${province}${city}${district}${address}.`
+      return `${firm.entName} is now at ${fullAddress(province, city, district, address)}.`
     },
   },
 

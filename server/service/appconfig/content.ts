@@ -57,7 +57,7 @@ export const ARTICLES = new Map<number, AppArticle>([
 ])
 
 export const NOTICES: Notice[] = [
-  { title: '新手指南：从注册到收款、付款，一步步完成第一笔生意', path: articlePage(GUIDE) },
+  { title: '新手指南：一步步完成第一笔生意', path: articlePage(GUIDE) },
   { title: '待您审批的单据都在待办事项中，请及时处理', path: '/pages/examinewait/examinewait' },
   { title: '装货、卸货可在运单中直接确认', path: '/pages/express/express-list/express-list' },
 ]

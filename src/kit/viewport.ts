@@ -1,4 +1,4 @@
-import { onMounted, onScopeDispose, type Ref } from 'vue'
+import { nextTick, onMounted, onScopeDispose, type Ref } from 'vue'
 import { isIOS } from './platform'
 
 /**
@@ -30,6 +30,29 @@ export function onInView(
   onMounted(lookAgain)
   onScopeDispose(() => observer.disconnect())
   return lookAgain
+}
+
+/** Whether the browser itself keeps what is on screen in its place while things come or go above it. */
+export const holdsPlace = CSS.supports('overflow-anchor', 'auto')
+
+const topOf = (element: Element) => element.getBoundingClientRect().top
+
+/**
+ * Puts what is on screen back where it is now, once the content has changed. It goes by the first of
+ * `elements` there that stays; `later` answers the one that then shows the same.
+ */
+export async function holdStill(
+  scroller: Element,
+  elements: Element[],
+  later = (at: number): Element | undefined => elements[at],
+) {
+  const edge = topOf(scroller)
+  const tops = elements.map(topOf)
+  await nextTick()
+  const held = tops.findIndex((top, at) => top > edge && later(at)?.isConnected)
+  const moved = held < 0 ? 0 : topOf(later(held)!) - tops[held]
+  // Setting the offset at all would stop a fling on iOS.
+  if (Math.abs(moved) >= 1) scroller.scrollTop += moved
 }
 
 /**

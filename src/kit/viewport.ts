@@ -71,5 +71,8 @@ export function fitAboveKeyboard(element: HTMLElement) {
   const listening = new AbortController()
   const { signal } = listening
   for (const event of ['resize', 'scroll']) viewport.addEventListener(event, fit, { signal })
-  onScopeDispose(() => listening.abort())
+  onScopeDispose(() => {
+    listening.abort()
+    element.style.insetBlock = ''
+  })
 }

@@ -96,7 +96,12 @@ export async function createEditor(
   // The editor counts these as part of what was typed before, unless that is saved.
   function insertPicture(src: string, alt: string) {
     squire.saveUndoState()
-    squire.insertImage(src, { alt })
+    const image = squire.insertImage(src, { alt, style: 'height: auto' })
+    // Where it is read, its room is then kept free until it arrives.
+    image.onload = () => {
+      image.width = image.naturalWidth
+      image.height = image.naturalHeight
+    }
   }
 
   function removePicture() {

@@ -130,6 +130,6 @@ export async function downloadFile(url: string, name: string, saved = '文件已
   if (ignoresDownloads) return openInPlace(url)
   const { file } = await fetchFile(url)
   if (file) saveFile(file, name)
-  else if (isOnOtherHost(url)) return openOutside(url)
+  else if (isOnOtherHost(url)) return openOutside(url, { afterCall: true })
   toast(file ? saved : '失败请重新下载')
 }

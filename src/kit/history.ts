@@ -10,10 +10,12 @@ const PATIENCE = 1000
 /**
  * Goes back by `steps` pages of the app. Links followed inside a framed web page are in the
  * browser's history too; where it cannot pass over them, the step may be spent inside the frame,
- * and `onMissed` says that the app has not moved.
+ * and `onMissed` says that the app has not moved. Without a frame its own list isn't asked: after
+ * Safari has loaded a private tab anew, it lacks entries.
  */
 export function stepBack(steps: number, onMissed: () => void) {
-  const own = (window as { navigation?: OwnEntries }).navigation
+  const isFramed = document.querySelector('iframe')
+  const own = isFramed ? (window as { navigation?: OwnEntries }).navigation : undefined
   const target = own?.currentEntry && own.entries()[own.currentEntry.index - steps]
   if (target) return void own.traverseTo(target.key)
 

@@ -2,6 +2,7 @@ import { version } from '../../package.json'
 import { confirm } from './feedback'
 import { activeWorker } from './installation'
 import { leave } from './navigation'
+import { isIOS } from './platform'
 
 export const installedVersion = version
 
@@ -12,10 +13,11 @@ export const restartAtHome = () => leave(() => location.replace('/'))
 /** Any other kind of address, "javascript:" above all, could run as the app itself. */
 const isWebAddress = (url: string) => /^https?:\/\//i.test(url)
 
-export async function openOutside(url: string) {
+export async function openOutside(url: string, { afterCall = false } = {}) {
   if (!isWebAddress(url)) return
-  // Browsers open a window only in answer to a tap.
-  const untapped = navigator.userActivation?.isActive === false
+  // Browsers open a window only in answer to a tap. After a call, Safari opens none even where it says
+  // that it would.
+  const untapped = (afterCall && isIOS) || navigator.userActivation?.isActive === false
   if (untapped && !(await confirm({ title: '即将打开外部链接', text: url }))) return
   window.open(url, '_blank', 'noopener')
 }

@@ -1,4 +1,4 @@
-import { onMounted, onScopeDispose, type Ref } from 'vue'
+import { nextTick, onMounted, onScopeDispose, type Ref } from 'vue'
 import { isIOS } from './platform'
 
 /**
@@ -32,6 +32,29 @@ export function onInView(
   return lookAgain
 }
 
+/** Whether the browser itself keeps what is on screen in its place while things come or go above it. */
+export const holdsPlace = CSS.supports('overflow-anchor', 'auto')
+
+const topOf = (element: Element) => element.getBoundingClientRect().top
+
+/**
+ * Puts what is on screen back where it is now, once the content has changed. It goes by the first of
+ * `elements` there that stays; `later` answers the one that then shows the same.
+ */
+export async function holdStill(
+  scroller: Element,
+  elements: Element[],
+  later = (at: number): Element | undefined => elements[at],
+) {
+  const edge = topOf(scroller)
+  const tops = elements.map(topOf)
+  await nextTick()
+  const held = tops.findIndex((top, at) => top > edge && later(at)?.isConnected)
+  const moved = held < 0 ? 0 : topOf(later(held)!) - tops[held]
+  // Setting the offset at all would stop a fling on iOS.
+  if (Math.abs(moved) >= 1) scroller.scrollTop += moved
+}
+
 /**
  * Keeps a full-screen element within what the keyboard leaves of the screen. Android shrinks the
  * whole page for its keyboard; iOS lays it over the page and slides the page away under it.
@@ -48,5 +71,8 @@ export function fitAboveKeyboard(element: HTMLElement) {
   const listening = new AbortController()
   const { signal } = listening
   for (const event of ['resize', 'scroll']) viewport.addEventListener(event, fit, { signal })
-  onScopeDispose(() => listening.abort())
+  onScopeDispose(() => {
+    listening.abort()
+    element.style.insetBlock = ''
+  })
 }

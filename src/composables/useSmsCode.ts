@@ -71,7 +71,7 @@ export function useSmsCode({ send, purpose, phone, pauseFrom = 'tap', refused }:
     after({ data }: ApiResult) {
       if (pauseFrom === 'sent') pause()
       uuid = (data as { uuid?: string } | undefined)?.uuid ?? ''
-      if (purpose) setStorage(LAST_SENDING, JSON.stringify([sentFor(), uuid]))
+      if (purpose) setStorage(LAST_SENDING, `${sentFor()} ${uuid}`)
       toast('短信已发送，请注意查收')
     },
   })
@@ -79,8 +79,8 @@ export function useSmsCode({ send, purpose, phone, pauseFrom = 'tap', refused }:
   /** What goes with the code. The SMS may arrive before the reply that brings this. */
   async function uuidOfCode() {
     if (asking.value) await until(() => !asking.value)
-    const [lastSentFor, lastUuid] = JSON.parse(getStorage(LAST_SENDING) || '[]')
-    return uuid || (lastSentFor === sentFor() ? lastUuid : '')
+    const [, lastUuid = ''] = getStorage(LAST_SENDING).split(`${sentFor()} `)
+    return uuid || lastUuid
   }
 
   return reactive({ uuidOfCode, label, pausing, reset, ask: () => pausing.value || save() })

@@ -4,6 +4,7 @@ import { addDate, today } from './days'
 import { decimal, roundWeight, toNumber, type Figure } from './decimal'
 import { isYes } from './flag'
 import { LARGEST_FIGURE, MOST_DAYS, MOST_TONNES, TOO_HEAVY, TOO_LONG, TOO_MUCH } from './limits'
+import { pick } from './loose'
 import type { PlanLine, PurchasePlan, PurchasePricing } from './plan'
 import { MAX_RATE, type PricingLine } from './priced-line'
 import type { Id } from './protocol'
@@ -58,16 +59,10 @@ export const blankLine = (
   line: PlanLine,
   periods: Period[],
 ): PricingLine => ({
+  ...pick(line, ['projectId', 'projectName', 'warehouse', 'unitPrice']),
+  ...pick(line, ['goodsCate', 'goodsMaterial', 'goodsSpec', 'goodsSteelmill']),
   planItemId: line.id,
-  projectId: line.projectId,
-  projectName: line.projectName,
-  goodsCate: line.goodsCate,
-  goodsMaterial: line.goodsMaterial,
-  goodsSpec: line.goodsSpec,
-  goodsSteelmill: line.goodsSteelmill,
-  warehouse: line.warehouse,
   weight: line.preWeight,
-  unitPrice: line.unitPrice,
   netPrice: line.unitPrice,
   statementPrice: decimal(line.unitPrice).times(decimal(line.preWeight)).toNumber(),
   selfLiftPrice: 0,

@@ -35,22 +35,22 @@ export function onInView(
 /** Whether the browser itself keeps what is on screen in its place while things come or go above it. */
 export const holdsPlace = CSS.supports('overflow-anchor', 'auto')
 
-const topOf = (element: Element) => element.getBoundingClientRect().top
+const footOf = (element: Element) => element.getBoundingClientRect().bottom
 
 /**
- * Puts what is on screen back where it is now, once the content has changed. It goes by the first of
- * `elements` there that stays; `later` answers the one that then shows the same.
+ * Puts what is on screen back where it is now, once the content has changed. It goes by the foot of the
+ * first of `elements` there that stays; `later` answers the one that then shows the same.
  */
 export async function holdStill(
   scroller: Element,
   elements: Element[],
   later = (at: number): Element | undefined => elements[at],
 ) {
-  const edge = topOf(scroller)
-  const tops = elements.map(topOf)
+  const edge = scroller.getBoundingClientRect().top
+  const feet = elements.map(footOf)
   await nextTick()
-  const held = tops.findIndex((top, at) => top > edge && later(at)?.isConnected)
-  const moved = held < 0 ? 0 : topOf(later(held)!) - tops[held]
+  const held = feet.findIndex((foot, at) => foot > edge && later(at)?.isConnected)
+  const moved = held < 0 ? 0 : footOf(later(held)!) - feet[held]
   // Setting the offset at all would stop a fling on iOS.
   if (Math.abs(moved) >= 1) scroller.scrollTop += moved
 }

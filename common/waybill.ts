@@ -3,7 +3,7 @@ import { toNumber, type Figure } from './decimal'
 import { goodsName, type GoodsNames } from './goods-line'
 import { MOST_ON_A_TRUCK } from './limits'
 import type { Id } from './protocol'
-import { PURCHASE_ORDER, type PurchaseOrder } from './purchase-order'
+import type { PurchaseOrder } from './purchase-order'
 import type { RequireItem, Requirement } from './requirement'
 
 type Goods = Omit<RequireItem, 'publishWeight' | 'remark'>
@@ -204,14 +204,13 @@ export const TRIP_ENDED: number[] = [...WAYBILL_UNLOADED, WAYBILL.irregular]
 export const FINISH_DISPATCH = '货已到齐的，请先在“运输需求”中点击“完成派单”'
 
 /**
- * Goods have come and no truck is under way, so the order awaits its delivery only because nobody has finished
- * the dispatch. Perhaps more trucks will follow; perhaps that was forgotten.
+ * Goods of the order have come and no truck is under way, but nobody has finished the dispatch. Perhaps more
+ * trucks will follow; perhaps that was forgotten.
  */
-export const awaitsDispatchOnly = (
-  { status, actualWeight }: Pick<PurchaseOrder, 'status' | 'actualWeight'>,
+export const isDispatchLeftOpen = (
+  { actualWeight }: Pick<PurchaseOrder, 'actualWeight'>,
   trips: Pick<Waybill, 'status' | 'dischargeWeight'>[],
 ) =>
-  status === PURCHASE_ORDER.awaitsDelivery &&
   // Known once the dispatch was finished; the order was set back by hand then.
   !toNumber(actualWeight) &&
   trips.every((trip) => TRIP_ENDED.includes(trip.status)) &&

@@ -3,8 +3,8 @@ import { PURCHASE_ORDER, PURCHASE_ORDER_DELIVERED } from '@common/purchase-order
 import { isBilled, salesLineName } from '@common/sales-line'
 import { SALES_ORDER } from '@common/sales-order'
 import {
-  awaitsDispatchOnly,
   FINISH_DISPATCH,
+  isDispatchLeftOpen,
   WAYBILL_UNLOADED,
   type WaybillAccitem,
 } from '@common/waybill'
@@ -38,7 +38,9 @@ const NOT_FOR_SALE: Record<number, string> = {
 export function saleObstacle(context: Context, order: PurchaseOrderRecord) {
   if (purchaseOrderFlow.allows(order, 'sell')) return undefined
   const trips = waybills.all(context, { purchaseOrderId: order.id })
-  const wayOn = awaitsDispatchOnly(order, trips) ? `（${FINISH_DISPATCH}）` : ''
+  const awaitsDispatchOnly =
+    order.status === PURCHASE_ORDER.awaitsDelivery && isDispatchLeftOpen(order, trips)
+  const wayOn = awaitsDispatchOnly ? `（${FINISH_DISPATCH}）` : ''
   return NOT_FOR_SALE[order.status] ?? `正在修改或发货${wayOn}`
 }
 

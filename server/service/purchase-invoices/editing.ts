@@ -11,7 +11,8 @@ import { numberChecks, purchaseInvoices, type InvoiceFields, type InvoiceRecord 
 
 function checkInvoice(call: Call, invoice: InvoiceFields & { id?: number }) {
   // Nobody deletes an invoice, but a rejected one counts for nothing.
-  const wayOut = invoice.id ? '。传错采购单的，提交审核并被驳回后，即不再计入' : ''
+  const isCounted = invoice.id && invoice.status !== REVIEW.rejected
+  const wayOut = isCounted ? '。传错采购单的，提交审核并被驳回后，即不再计入' : ''
   insist([
     [invoice.invoicePrice > 0, `发票金额必须大于0${wayOut}`],
     [invoice.invoiceNum, '请输入发票号码'],

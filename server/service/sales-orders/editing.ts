@@ -6,7 +6,14 @@ import { field, parse } from '../core/fields'
 import { refuse } from '../core/reply'
 import { readBuyer } from './customers'
 import { checkAmounts, priced, typedLine, type TypedLine } from './forms'
-import { billedName, salesOrderFlow, salesOrderLines, salesOrders, type SoldLine } from './records'
+import {
+  billedName,
+  salesOrderFlow,
+  salesOrderLines,
+  salesOrders,
+  UNBILL_FIRST,
+  type SoldLine,
+} from './records'
 
 function edited(line: SoldLine, typed: TypedLine): SoldLine {
   // The form knows only the day; an unchanged one keeps its hour.
@@ -18,7 +25,7 @@ function edited(line: SoldLine, typed: TypedLine): SoldLine {
   const isChanged = Object.entries(changes).some(
     ([name, value]) => line[name as keyof SoldLine] !== value,
   )
-  if (isChanged && isBilled(line)) refuse(`${billedName(line)}，不能修改`)
+  if (isChanged && isBilled(line)) refuse(`${billedName(line)}，不能修改。${UNBILL_FIRST}`)
   return { ...line, ...changes }
 }
 
@@ -39,7 +46,7 @@ export function editSalesOrder(call: Call) {
 
   const buyer = readBuyer(call, order)
   if (buyer.buyerId !== order.buyerId && stored.some(isBilled))
-    refuse('销售单已有产品结算，不能更换客户')
+    refuse(`销售单已有产品结算，不能更换客户。${UNBILL_FIRST}`)
   salesOrders.update(call, order, buyer)
   salesOrderLines.save(call, order, lines)
 }

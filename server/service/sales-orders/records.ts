@@ -99,6 +99,8 @@ export const salesOrderFlow = defineFlow(salesOrders, {
 export const billedName = (line: SoldLine, name = salesLineName(line)) =>
   `${name}已${line.billId ? `在对账单${line.billId}中` : ''}结算`
 
+export const UNBILL_FIRST = '请先从对账单或其结算单中删除该产品'
+
 function billingState(lines: SoldLine[]) {
   if (!lines.some(isBilled)) return BILLED.none
   return lines.every(isBilled) ? BILLED.all : BILLED.some
@@ -113,7 +115,7 @@ export const salesOrderLines = defineLines(salesOrders, {
   }),
   checkEditable(call, order, line) {
     salesOrderFlow.check(call, order, 'edit')
-    if (isBilled(line)) refuse(`${billedName(line)}，不能删除`)
+    if (isBilled(line)) refuse(`${billedName(line)}，不能删除。${UNBILL_FIRST}`)
   },
 })
 

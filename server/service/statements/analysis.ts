@@ -8,24 +8,24 @@ import { soldLineById, type SoldLine } from '../sales-orders/records'
 import { NOT_ANALYSED, statementLines, statements, type StoredStatement } from './records'
 
 /**
- * What the delivered goods of a sold line cost: their share of what is owed for the purchase's line, where
- * an approved return counts as in its credits.
+ * What the delivered goods of a sold line cost, with their share of the purchase's adjustment and of what
+ * was agreed on its approved return. Weights that were typed there take nothing off what is sold.
  */
 function costOf(context: Context, { purchaseOrderId, purchaseLineId, actualWeight }: SoldLine) {
   const bought = lineKind<OrderLine>().get(context, purchaseLineId)
-  // An order that was set to be sold by hand does not know its delivered weight.
-  const arrived = bought.actualWeight || bought.preWeight || actualWeight
+  const price = sum([bought.unitPrice, bought.freight, bought.sundryCharges])
   const returned = approvedReturns
     .first(context, { purchaseOrderId })
     ?.lines.find(({ lineId }) => lineId === purchaseLineId)
-  const weight = returned?.weight ?? arrived
   // It is given back with a return, and paid with a replenishment.
-  const agreed = toNumber(returned?.adjustment) * (weight > toNumber(bought.preWeight) ? 1 : -1)
-  const price = sum([bought.unitPrice, bought.freight, bought.sundryCharges])
-  const owed = decimal(weight)
-    .times(price)
-    .plus(sum([bought.sdjustPrice, agreed]))
-  return roundMoney(owed.times(actualWeight).div(arrived))
+  const isPaid = toNumber(returned?.weight) > toNumber(bought.preWeight)
+  const agreed = toNumber(returned?.adjustment) * (isPaid ? 1 : -1)
+  // An order that was set to be sold by hand does not know its delivered weight.
+  const arrived = bought.actualWeight || bought.preWeight || actualWeight
+  const adjustment = decimal(sum([bought.sdjustPrice, agreed]))
+    .times(actualWeight)
+    .div(arrived)
+  return roundMoney(adjustment.plus(decimal(actualWeight).times(price)))
 }
 
 /** The statement's lines as they were sold. */

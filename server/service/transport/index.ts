@@ -21,9 +21,10 @@ const detail = (requirement: RequirementRecord, call: Call): RequirementDetail =
 /**
  * Publishing an order's delivery makes one requirement for each receiving address, with the goods
  * of that address's project. Trucks are dispatched to a requirement until the user finishes that,
- * even without any. An order may be published in parts: each of its lines keeps its
- * `publishedWeight`, and what the trucks of a finished requirement did not take can be published
- * again.
+ * even without any. If one of them drops out later, while others still wait for loading, the
+ * requirement takes trucks again until none waits. An order may be published in parts: each of its
+ * lines keeps its `publishedWeight`, and what the trucks of a finished requirement did not take can
+ * be published again.
  *
  * A delivered order of which a tonne or more is left can send it too: it awaits its delivery again,
  * and until that is complete the ordered weights count. While a return or an offset is submitted

@@ -12,9 +12,14 @@ import { FirmKind, type Owned } from '../core/kind'
 
 export const REQUIREMENT_PATH = '/express/express/consignor/require'
 
-export type RequirementRecord = Owned<RequirementFields>
+interface StoredRequirement extends RequirementFields {
+  /** Its dispatch was finished before. Open again to replace a truck, it needs no user to finish it. */
+  finishesItself?: true
+}
 
-export const requirements = new FirmKind<RequirementFields>('requirement', {
+export type RequirementRecord = Owned<StoredRequirement>
+
+export const requirements = new FirmKind<StoredRequirement>('requirement', {
   label: '运输需求',
   indexes: ['purchaseOrderId'],
   search: (requirement) => [
@@ -34,8 +39,13 @@ const { published, dispatched, finished } = REQUIREMENT
 
 export const requirementFlow = defineFlow(requirements, {
   edit: { from: [published, dispatched], refusal: '已完成派单，不能再修改' },
-  dispatch: { from: [published, dispatched], to: dispatched, refusal: '已完成派单，不能再指派' },
+  dispatch: {
+    from: [published, dispatched],
+    to: dispatched,
+    refusal: '已完成派单，不能再指派。还有余货的，请待车辆装完后，在采购单中重新发货',
+  },
   finish: { from: [published, dispatched], to: finished, refusal: '已完成派单，请勿重复操作' },
+  reopen: { from: [finished], to: dispatched, by: 'service' },
 })
 
 /** The form, with the fields that follow from it. */

@@ -15,6 +15,7 @@ import { completeDelivery, notePublished } from '../purchase/progress'
 import { purchaseOrders } from '../purchase/records'
 import {
   completed,
+  requirementFlow,
   requirements,
   requirementsOf,
   type RequirementRecord,
@@ -156,4 +157,23 @@ export function checkNotCarriedTwice(context: Context, before: WaybillRecord, no
       refuse(`${goodsName(line)}已重新发货，请先将新的运单改为异常，并完成派单`)
     }
   }
+}
+
+const isAnyToLoad = (context: Context, { purchaseOrderId, requireId }: WaybillRecord) =>
+  waybills.count(context, { purchaseOrderId, requireId, status: BEFORE_LOADING }) > 0
+
+/**
+ * What a truck leaves behind can only be published again once the others are loaded. Until then its
+ * requirement takes a truck in its place, even if the dispatch was finished.
+ */
+export function allowReplacement(context: Context, before: WaybillRecord, now: WaybillRecord) {
+  if (cameToNothing(before) || !cameToNothing(now) || !isAnyToLoad(context, now)) return
+  requirementFlow.advance(context, { id: now.requireId }, 'reopen', { finishesItself: true })
+}
+
+/** Nobody would think of finishing a dispatch a second time, and the order would wait for that. */
+export function finishReopened(context: Context, trip: WaybillRecord) {
+  const requirement = requirements.get(context, trip.requireId)
+  if (!requirement.finishesItself || isAnyToLoad(context, trip)) return
+  requirementFlow.advance(context, requirement, 'finish')
 }

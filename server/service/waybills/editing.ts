@@ -10,7 +10,7 @@ import { parse } from '../core/fields'
 import { refuse } from '../core/reply'
 import { besides } from '../core/saves'
 import { purchaseOrders } from '../purchase/records'
-import { checkNotCarriedTwice } from './delivery'
+import { allowReplacement, checkNotCarriedTwice } from './delivery'
 import { correctionForm } from './forms'
 import { weighed, withTotals } from './lines'
 import { track, waybills } from './records'
@@ -43,6 +43,8 @@ export function editWaybill(call: Call) {
   const changes = { status, ...times, ...withTotals(lines) }
   if (!call.store.isChangedBy(() => waybills.update(call, waybill, changes))) return
   if (status !== waybill.status) call.touched.add(besides(waybill.id))
-  checkNotCarriedTwice(call, waybill, waybills.get(call, waybill.id))
+  const corrected = waybills.get(call, waybill.id)
+  checkNotCarriedTwice(call, waybill, corrected)
+  allowReplacement(call, waybill, corrected)
   track(call, waybill, OPERATION.edited)
 }

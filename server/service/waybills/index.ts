@@ -7,7 +7,7 @@ import { get, post } from '../core/route'
 import { drivers } from '../fleet/records'
 import { ORDER_PATH, purchaseOrders } from '../purchase/records'
 import { REQUIREMENT_PATH, requirements } from '../transport/records'
-import { keepDelivery, keepToCutOrder } from './delivery'
+import { finishReopened, keepDelivery, keepToCutOrder } from './delivery'
 import { dispatchTruck, finishDispatch, keepTelephone, keepTrucks } from './dispatching'
 import { editWaybill } from './editing'
 import { listRatings, rateWaybill } from './rating'
@@ -72,6 +72,7 @@ export const waybillsArea: Area = {
     follow(drivers, keepTelephone),
     follow(requirements, keepTrucks),
     follow(waybills, keepReceipt),
+    follow(waybills, finishReopened),
     follow(purchaseOrders, keepToCutOrder),
     follow(requirements, (context, it) => keepDelivery(context, it.purchaseOrderId)),
     follow(waybills, (context, it) => keepDelivery(context, it.purchaseOrderId)),

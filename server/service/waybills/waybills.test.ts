@@ -231,6 +231,23 @@ test('what the trucks of a finished requirement leave behind can be published ag
   expect(await restOf()).toEqual([20, 8, 0])
 })
 
+test('a truck that drops out after the dispatch was finished is replaced while others wait', async () => {
+  const { first, second, finish, readOrder } = await dispatched()
+  const { requireId } = (await first.read()).model
+  const send = async () => tripOf(trader, await demoDispatch(trader, requireId))
+  await finish()
+  await first.edit({ status: WAYBILL.irregular })
+  const third = await send()
+  await carry(second)
+  const mistaken = await send()
+  await carry(third)
+  expect(await readOrder()).toMatchObject({ status: 7 })
+
+  await mistaken.edit({ status: WAYBILL.irregular })
+  await expect(send()).rejects.toThrow('已完成派单')
+  expect(await readOrder()).toMatchObject({ status: 8, actualWeight: 41 })
+})
+
 test('after its first part an order takes in the rest, and owes for both', async () => {
   const { order, first, second, finish, readOrder } = await dispatched()
   const owed = () => demoCredit(trader, order).actualPrice

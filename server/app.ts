@@ -11,6 +11,7 @@ import { regions } from './cloud/regions'
 import { messageSocket } from './cloud/socket'
 import { uniLogin } from './cloud/uni-login'
 import { webApp } from './cloud/web-app'
+import { reportFault } from './service/core/faults'
 import type { Settings } from './settings'
 
 const BODY_LIMIT = 1024 * 1024
@@ -31,9 +32,9 @@ export async function createApp(settings: Settings) {
   })
   limitArrival(app, UPLOAD_PATH)
 
-  app.setErrorHandler<FastifyError>((error, _, reply) => {
+  app.setErrorHandler<FastifyError>((error, { method, url }, reply) => {
     const code = error.statusCode ?? 500
-    if (code >= 500) console.error(error)
+    if (code >= 500) reportFault(`${method} ${url.split('?')[0]}`, error)
     return reply.code(code).send({ code, msg: failureText(code) })
   })
   app.setNotFoundHandler((_, reply) => reply.code(404).send({ code: 404, msg: '地址不存在' }))

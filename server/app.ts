@@ -6,6 +6,7 @@ import { fileStorage, UPLOAD_PATH } from './cloud/files'
 import { forwardedBackend } from './cloud/forwarded'
 import { hostedDocuments } from './cloud/hosted-documents'
 import { ksnRequest } from './cloud/ksn-request'
+import { limitLongCalls } from './cloud/long-calls'
 import { mapService } from './cloud/map-service'
 import { regions } from './cloud/regions'
 import { messageSocket } from './cloud/socket'
@@ -17,6 +18,7 @@ import type { Settings } from './settings'
 const BODY_LIMIT = 1024 * 1024
 
 function failureText(status: number) {
+  if (status === 401) return '登录状态已过期，请重新登录'
   if (status === 413) return '提交的内容过大'
   return status < 500 ? '请求格式有误' : '服务出错，请稍后重试'
 }
@@ -42,6 +44,7 @@ export async function createApp(settings: Settings) {
   const service = settings.serviceUrl ? forwardedBackend(settings) : await embeddedBackend(settings)
   app.addHook('onClose', service.close)
 
+  limitLongCalls(app, service.dispatch, settings)
   await messageSocket(app, service, settings)
   ksnRequest(app, service)
   uniLogin(app, service.dispatch)

@@ -25,7 +25,8 @@ function failureText(status: number) {
 
 /** The whole server, ready to listen: the app, its cloud space and the business service. */
 export async function createApp(settings: Settings) {
-  mkdirSync(settings.dataDir, { recursive: true })
+  // It holds identity cards. One that exists keeps its mode: a backup program may need to read it.
+  mkdirSync(settings.dataDir, { recursive: true, mode: 0o700 })
   const app = Fastify({
     bodyLimit: BODY_LIMIT,
     forceCloseConnections: true,

@@ -7,6 +7,7 @@ test.each([
   ['MAX_UPLOAD_MB', '10MB'],
   ['SERVICE_URL', 'erp.example.com:8080'],
   ['PUBLIC_URL', 'kestrine.example.com'],
+  ['DEMO_CODE', '1234567'],
 ])('%s=%s is refused by its name', (name, value) => {
   expect(() => readSettings({ [name]: value })).toThrow(name)
 })

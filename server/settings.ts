@@ -51,11 +51,13 @@ export function readSettings(env: NodeJS.ProcessEnv = process.env) {
     demoPassword: env.DEMO_PASSWORD || USUAL_DEMO_PASSWORD,
     demoCode: env.DEMO_CODE || '',
   }
-  const { port, maxUploadMb, serviceUrl, publicUrl, map, trustedProxies } = settings
+  const { port, maxUploadMb, serviceUrl, publicUrl, map, trustedProxies, demoCode } = settings
   const fault = firstFailure([
     [isPort(port), 'PORT must be a whole number from 0 to 65535'],
     [['on', 'off'].includes(env.DEMO || 'on'), 'DEMO must be on or off'],
     [!env.TZ || isTimeZone(env.TZ), 'TZ must be a time zone, such as Asia/Shanghai'],
+    // The fields for such a code take no letters.
+    [/^\d{0,6}$/.test(demoCode), 'DEMO_CODE must be up to six digits'],
     [trustedProxies.every(isNetwork), 'TRUSTED_PROXY must be IP addresses, separated by commas'],
     [maxUploadMb > 0, 'MAX_UPLOAD_MB must be a number above 0'],
     [!serviceUrl || isWebAddress(serviceUrl), 'SERVICE_URL must be an http:// or https:// address'],

@@ -20,6 +20,9 @@ import { HEAD_LENGTH, trueExtension } from './file-formats'
 /** A file as it arrives. It is `truncated` once it has outgrown the limit. */
 type Incoming = Readable & { truncated: boolean }
 
+/** What each upload counts for besides its size: even the smallest takes a whole block of the disk. */
+const BYTES_BESIDES = 100_000
+
 /** Uploaded files on disk. A file is there whole or not at all. */
 export class FileStore {
   readonly root: string
@@ -49,12 +52,16 @@ export class FileStore {
   async add(content: Incoming, givenName: string, userId: number) {
     const secret = randomBytes(16).toString('hex')
     const draft = join(this.unfinished, secret)
-    let arrived = 0
     const { allowance } = this
+    let spent = 0
+    function spend(bytes: number) {
+      allowance.spend(userId, bytes)
+      spent += bytes
+    }
     async function* counted(chunks: AsyncIterable<Buffer>) {
+      spend(BYTES_BESIDES)
       for await (const chunk of chunks) {
-        allowance.spend(userId, chunk.length)
-        arrived += chunk.length
+        spend(chunk.length)
         yield chunk
       }
     }
@@ -71,7 +78,7 @@ export class FileStore {
       await rename(draft, join(this.root, stored))
       return stored
     } catch (error) {
-      allowance.spend(userId, -arrived)
+      allowance.spend(userId, -spent)
       throw error
     } finally {
       await rm(draft, { force: true })

@@ -3,10 +3,13 @@ import { request, type IncomingMessage } from 'node:http'
 import { setTimeout } from 'node:timers/promises'
 import Fastify from 'fastify'
 import { afterAll, expect, test } from 'vitest'
+import { PEOPLE } from '../service/account/seed'
+import { USUAL_DEMO_PASSWORD } from '../settings'
 import { ksnRequest } from './ksn-request'
 import { testApp } from './testing'
 
-const { call } = await testApp()
+const DEMO_CODE = '1234'
+const { call } = await testApp({ DEMO_CODE })
 
 const MALFORMED = { code: 400, msg: '请求格式有误' }
 const BAD_PATH = { code: 400, msg: '请求地址有误' }
@@ -34,6 +37,20 @@ test.each([
 ])('%s gets a clear answer and stops nothing', async (_, record, answer) => {
   expect(await call(record)).toEqual(answer)
   expect(await call({ url: '/code' })).toMatchObject({ code: 200 })
+})
+
+test('a form of 1,000 lines is read with a login alone', async () => {
+  const { uuid } = await call({ url: '/code' })
+  const proof = { username: PEOPLE.trader, password: USUAL_DEMO_PASSWORD, code: DEMO_CODE, uuid }
+  const login = await call({ method: 'post', url: '/auth/ksnlogin', data: proof })
+
+  const data = {
+    lines: Array(1000).fill({ remark: '"Authorization":"Bearer', text: 'x'.repeat(500) }),
+  }
+  const send = (token: string) =>
+    call({ url: '/code', data, header: { Authorization: `Bearer ${token}` } })
+  expect(await send(login.data.access_token)).toMatchObject({ code: 200 })
+  expect(await send('dead')).toMatchObject({ code: 401 })
 })
 
 const STALLED_MS = 1000

@@ -14,7 +14,8 @@ const callRecord = z.object({
     .regex(/^(get|post|put|delete)$/i)
     .optional(),
   url: z.string().max(8000).refine(isServicePath),
-  data: z.union([z.record(z.string(), z.unknown()), z.array(z.unknown())]).nullish(),
+  // Taken as it is: to copy a long form field by field would keep everybody waiting.
+  data: z.custom<object | null>((data) => typeof data === 'object').optional(),
   header: z.record(z.string(), z.string().regex(/^[ -~]*$/)).optional(),
   callId: z.string().max(100).optional(),
   // No call fails for these, and none is passed on to a firm's own service.

@@ -120,7 +120,9 @@ export async function request<Reply = ApiResult>(options: RequestOptions): Promi
       dataType: 'json',
     },
     timeout * PATIENCE,
-    isRead ? undefined : { seen: savesFor(url, data, call.seen), ...callsWithoutReply(), shown },
+    isRead || !token
+      ? undefined
+      : { seen: savesFor(url, data, call.seen), ...callsWithoutReply(), shown },
     tries,
   ).catch((reason) => {
     noteReach(false)

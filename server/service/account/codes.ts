@@ -6,7 +6,7 @@ import { Kind } from '../core/kind'
 import { refuse } from '../core/reply'
 import { digest } from '../core/secrets'
 import { MINUTE } from '../core/time'
-import { guess } from './guesses'
+import { countSms, guess } from './guesses'
 
 // One-time codes. A wrong try must count although its call is refused, so a route that redeems
 // a code is declared with `atomic: false`.
@@ -64,11 +64,12 @@ interface Sms {
 const subjectOf = ({ purpose, phone }: Sms) => `sms:${purpose}:${phone}`
 
 /** Answers the `uuid` of this sending. */
-export function sendSmsCode(context: Context, sms: Sms): string {
-  const [uuid, text] = [randomUUID(), codeText(context, 6)]
-  issue(context, text, { subject: subjectOf(sms), uuid, triesLeft: SMS_TRIES })
+export function sendSmsCode(call: OpenCall, sms: Sms): string {
+  countSms(call)
+  const [uuid, text] = [randomUUID(), codeText(call, 6)]
+  issue(call, text, { subject: subjectOf(sms), uuid, triesLeft: SMS_TRIES })
   // The embedded service has no SMS gateway: its operator's console stands in for the phone.
-  if (!context.settings.demoCode) console.log(`SMS to ${sms.phone} (${sms.purpose}): ${text}`)
+  if (!call.settings.demoCode) console.log(`SMS to ${sms.phone} (${sms.purpose}): ${text}`)
   return uuid
 }
 

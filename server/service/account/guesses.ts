@@ -3,22 +3,37 @@ import { Kind } from '../core/kind'
 import { refuse } from '../core/reply'
 import { HOUR } from '../core/time'
 
+interface Limit {
+  most: number
+  hours: number
+}
+
+/** Refuses once `most` have been counted for one `subject` within `hours`; answers how to count one more. */
+function limit(kind: string, refusal: string, { most, hours }: Limit) {
+  const counted = new Kind<{ subject: string }>(kind, { label: '尝试', indexes: ['subject'] })
+
+  return (context: Context, subject: string) => {
+    const from = counted.expire(context, hours * HOUR)
+    if (counted.count(context, { subject, from }) >= most)
+      refuse(`${refusal}，请${hours}小时后再试`)
+    return () => counted.insert(context, { subject })
+  }
+}
+
 /**
  * Limits the wrong guesses at a secret. The returned function runs `check`, but refuses once that
  * has failed `most` times for one `subject` within `hours`. Its route needs `atomic: false`, or the
  * refusal would roll the count back.
  */
-export function limitGuesses(kind: string, { most, hours }: { most: number; hours: number }) {
-  const misses = new Kind<{ subject: string }>(kind, { label: '尝试', indexes: ['subject'] })
+export function limitGuesses(kind: string, limits: Limit) {
+  const limitMisses = limit(kind, '错误次数过多', limits)
 
   return <Result>(context: Context, subject: string, check: () => Result) => {
-    const from = misses.expire(context, hours * HOUR)
-    if (misses.count(context, { subject, from }) >= most)
-      refuse(`错误次数过多，请${hours}小时后再试`)
+    const countMiss = limitMisses(context, subject)
     try {
       return check()
     } catch (refusal) {
-      misses.insert(context, { subject })
+      countMiss()
       throw refusal
     }
   }
@@ -45,3 +60,8 @@ const guessFrom = limitGuesses('wrongGuess', { most: 100, hours: 1 })
  */
 export const guess = <Result>(call: OpenCall, check: () => Result) =>
   guessFrom(call, networkOf(call.address), check)
+
+/** Each SMS is a line on the operator's console. Sixty people may register at one place in a morning. */
+const limitSms = limit('smsSent', '获取验证码次数过多', { most: 300, hours: 1 })
+
+export const countSms = (call: OpenCall) => limitSms(call, networkOf(call.address))()

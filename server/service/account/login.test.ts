@@ -86,6 +86,17 @@ test.each([
   expect((await logIn(await smsForm(), near)).code).toBe(200)
 })
 
+test('one address gets 300 SMS codes an hour', async () => {
+  const data = { tel: STRANGER, sendType: 1 }
+  const ask = (address: string) =>
+    dispatch({ method: 'post', url: '/system/sms/getSmsCode', data }, address)
+  for (let left = 300; left > 0; left--) {
+    expect(await ask('203.0.113.7')).toMatchObject({ code: 200 })
+  }
+  expect(await ask('203.0.113.7')).toMatchObject({ code: 500 })
+  expect(await ask('203.0.113.8')).toMatchObject({ code: 200 })
+})
+
 test('a login lasts for 30 days after its last use', async () => {
   const token = await tokenOf(PEOPLE.trader)
   const isLive = async () => (await call('get', '/system/user/getUserInfo', {}, token)).code === 200
@@ -102,7 +113,8 @@ test('a login lasts for 30 days after its last use', async () => {
 test('without a demo code, the SMS code is drawn at random and printed', async () => {
   const printed = vi.spyOn(console, 'log').mockImplementation(() => {})
   const settings = { ...context.settings, demoCode: '' }
-  const smsuuid = sendSmsCode({ ...context, settings }, { purpose: 'login', phone: PEOPLE.trader })
+  const call = { ...trader.call, settings }
+  const smsuuid = sendSmsCode(call, { purpose: 'login', phone: PEOPLE.trader })
   const smscode = /: (\d{6})$/.exec(printed.mock.calls[0][0])?.[1]
   printed.mockRestore()
   expect((await logIn({ loginType: 2, username: PEOPLE.trader, smsuuid, smscode })).code).toBe(200)

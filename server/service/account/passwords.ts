@@ -23,6 +23,9 @@ export async function passwordMatches(password: string, passwordHash: string): P
   return timingSafeEqual(await derive(password, salt), Buffer.from(hash, 'hex'))
 }
 
+/** Fits no password. Compared where nobody has the number, or a quick refusal would tell that. */
+const NO_HASH = `${'0'.repeat(32)}:${'0'.repeat(64)}`
+
 /** The user who has this number and this password; use it before your next `await`. */
 export async function checkPassword(
   call: OpenCall,
@@ -30,10 +33,12 @@ export async function checkPassword(
   password: string,
   fault: string,
 ) {
+  // Refuses at once where the address is closed: each comparison keeps the machine busy for a while.
+  guess(call, () => {})
   const user = userByPhone(call, phone)
-  const matches = user && (await passwordMatches(password, user.passwordHash))
+  const matches = await passwordMatches(password, user?.passwordHash ?? NO_HASH)
   // Judged after the wait: the password may have been changed meanwhile, and guesses sent side by
   // side are counted one by one.
-  const holds = matches && userByPhone(call, phone)?.passwordHash === user.passwordHash
-  return guess(call, () => (holds ? user : refuse(fault)))
+  const holds = matches && userByPhone(call, phone)?.passwordHash === user?.passwordHash
+  return guess(call, () => (holds && user ? user : refuse(fault)))
 }

@@ -4,6 +4,7 @@ import { identify } from '../account/sessions'
 import { Allowance } from './allowance'
 import { checkDictionaries, type ServiceContext } from './area'
 import type { Context, Dispatch, OpenCall } from './call'
+import { reportFault } from './faults'
 import { answerAndKeep, earlierAnswer, keepAwaited, noteChanges } from './repeats'
 import { Refusal, refuse, Reply, topLevel } from './reply'
 import { createRouter, type Access, type Route } from './route'
@@ -82,10 +83,10 @@ function admit({ user, firmId }: Pick<OpenCall, 'user' | 'firmId'>, access: Acce
 const bodyOf = (result: unknown) =>
   (result instanceof Reply ? result : topLevel({ data: result })).body
 
-function failure(error: unknown) {
+function failure({ method = 'get', url }: CallRecord, error: unknown) {
   if (error instanceof Refusal) return { code: error.code, msg: error.message }
   if (error instanceof URIError) return { code: 400, msg: '请求地址有误' }
-  console.error(error)
+  reportFault(`${method.toUpperCase()} ${url.split('?')[0]}`, error)
   return { code: 500, msg: '服务出错，请稍后重试' }
 }
 
@@ -160,5 +161,5 @@ export function createDispatcher(context: ServiceContext): Dispatch {
     return reply
   }
 
-  return (record, address) => run(record, address).catch(failure)
+  return (record, address) => run(record, address).catch((error) => failure(record, error))
 }

@@ -1,0 +1,16 @@
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { reportFault } from './faults'
+
+test('a fault is told once a minute, with its call and without the keys of files', () => {
+  const log = vi.spyOn(console, 'error').mockReturnValue()
+  onTestFinished(() => void vi.useRealTimers())
+  const key = 'a1'.repeat(16)
+  for (const minute of [0, 0, 1]) {
+    vi.setSystemTime(new Date(2026, 0, 1, 8, minute))
+    const fault = new Error(`ENOSPC, open '/data/files/${key}-${Math.random()}.png'`)
+    reportFault(`GET /files/${key}-a.png`, Object.assign(fault, { code: 'ENOSPC' }))
+  }
+  expect(log).toHaveBeenCalledTimes(2)
+  expect(log.mock.calls[0][0]).toMatch(/^2026-01-01T\S+ GET \/files\/….png: Error: ENOSPC/)
+  expect(log.mock.calls.join()).not.toContain(key)
+})

@@ -23,7 +23,7 @@ export async function hashPassword(password: string): Promise<string> {
   return salted(salt, await derive(password, salt))
 }
 
-/** For a transaction, which cannot wait. Nothing else runs meanwhile, so the server never uses it. */
+/** For a transaction, which cannot wait. Nothing else runs meanwhile. */
 export function hashPasswordAtOnce(password: string): string {
   const salt = newSalt()
   return salted(salt, scryptSync(password, salt, HASH_BYTES))

@@ -8,8 +8,10 @@ export interface Command {
   takes: string[]
   does: string
   example: string
-  /** It may have so much to do that it stores that `inParts`, not all at once. */
+  /** It runs outside a transaction, since it may take long. What it stores, it stores `inParts`. */
   isLong?: boolean
+  /** Its values are paths, which may be longer than any name. */
+  takesPaths?: boolean
   /** Answers what it has done. */
   run(context: Context, ...values: string[]): string
 }

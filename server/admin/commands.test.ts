@@ -1,14 +1,31 @@
-import { expect, test } from 'vitest'
+import {
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  renameSync,
+  rmSync,
+  statSync,
+  symlinkSync,
+  writeFileSync,
+} from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { expect, onTestFinished, test } from 'vitest'
 import { APPROVAL } from '@common/approval'
 import { CONTRACT } from '@common/contract'
 import { PAYMENT_APPLICATION } from '@common/payment-application'
 import { PURCHASE_ORDER } from '@common/purchase-order'
+import { copyDemoDatabase } from '../../tests/support/demo-database'
+import { FileStore } from '../cloud/file-store'
+import { passwordMatches } from '../service/account/passwords'
 import { membersOf, removeMember, users } from '../service/account/people'
 import { BUYING_FIRM, PEOPLE, SUPPLYING_FIRM, TRADERS_SECOND_FIRM } from '../service/account/seed'
+import { identify, startSession } from '../service/account/sessions'
 import { approvalOf } from '../service/approvals/demo'
 import { mills } from '../service/catalogue/records'
 import { contractForm } from '../service/contracts/demo'
 import type { Actor } from '../service/core/demo'
+import { Store } from '../service/core/store'
 import { conversationsOf, demoChat, demoGroup, say } from '../service/messages/demo'
 import { ownCompany } from '../service/partners/views'
 import { demoApply, demoCredit } from '../service/payments/demo'
@@ -276,6 +293,44 @@ test('mistyped goods leave nothing behind', async () => {
   expect(await listed()).not.toEqual(before)
   admin('goods remove 方菅 Q235B 40×40×2')
   expect(await listed()).toEqual(before)
+})
+
+test("a new password ends all the person's logins, and nobody else's", async () => {
+  const [lost, other] = [trader, manager].map(({ call }) => startSession(context, call.user.id))
+  const [password] = /\d{12}$/.exec(admin(`password ${PEOPLE.trader}`))!
+  expect(identify(context, lost).user).toBeUndefined()
+  expect(identify(context, other).user).toBeDefined()
+  const { passwordHash } = users.get(context, trader.call.user.id)
+  expect(await passwordMatches(password, passwordHash)).toBe(true)
+})
+
+test('a backup holds the database and the uploads, or leaves nothing behind', () => {
+  const folder = mkdtempSync(join(tmpdir(), 'kestrine-'))
+  onTestFinished(() => rmSync(folder, { recursive: true }))
+  const [dataDir, disk, copy] = ['data', 'disk', 'copy'].map((name) => join(folder, name))
+  const { root } = new FileStore(dataDir, 1)
+  renameSync(root, disk)
+  symlinkSync(disk, root)
+  mkdirSync(join(disk, 'lost+found'))
+  writeFileSync(join(disk, 'photo.png'), '')
+  const store = new Store(copyDemoDatabase(dataDir))
+  onTestFinished(() => store.close())
+  const settings = { ...context.settings, dataDir }
+  const backUp = (to: string) => runCommand({ ...context, store, settings }, ['backup', to])
+
+  backUp(copy)
+  expect(readdirSync(copy, { recursive: true }).sort()).toEqual([
+    'files',
+    'files/photo.png',
+    'kestrine.db',
+  ])
+  expect(statSync(copy).mode & 0o777).toBe(0o700)
+  for (const wrong of [copy, join(dataDir, 'copy'), join(disk, 'copy')]) {
+    expect(() => backUp(wrong)).toThrow(/exists already|outside/)
+  }
+  rmSync(disk, { recursive: true })
+  expect(() => backUp(join(folder, 'next'))).toThrow('no such file')
+  expect(readdirSync(folder).sort()).toEqual(['copy', 'data'])
 })
 
 test.each([

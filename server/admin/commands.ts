@@ -4,12 +4,18 @@ import { ACCOUNT_COMMANDS } from './accounts'
 import { CATALOGUE_COMMANDS } from './catalogue'
 import type { Command } from './command'
 import { FIRM_COMMANDS } from './firms'
+import { UPKEEP_COMMANDS } from './upkeep'
 
 const LONGEST_VALUE = 60
 
 /** By their names, of one word or two. */
 const COMMANDS = new Map<string, Command>(
-  Object.entries({ ...FIRM_COMMANDS, ...ACCOUNT_COMMANDS, ...CATALOGUE_COMMANDS }),
+  Object.entries({
+    ...FIRM_COMMANDS,
+    ...ACCOUNT_COMMANDS,
+    ...CATALOGUE_COMMANDS,
+    ...UPKEEP_COMMANDS,
+  }),
 )
 
 function describe([name, { takes, does, example }]: [string, Command]) {
@@ -17,7 +23,7 @@ function describe([name, { takes, does, example }]: [string, Command]) {
 }
 
 export const HELP = [
-  'Adds and corrects what the app reads and none of its pages writes. The server may be running.',
+  'Does what no page of the app can. The server may be running.',
   ...[...COMMANDS].map(describe),
   "FIRM is a certified firm's tax number or full name. DATA_DIR must be the server's.",
 ].join('\n\n')
@@ -40,13 +46,13 @@ function commandIn(words: string[]) {
  */
 export function runCommand(context: Context, words: string[]) {
   const { name, command, values } = commandIn(words.map((word) => word.trim()))
-  const { takes, run, isLong } = command
+  const { takes, run, isLong, takesPaths } = command
   const needed = takes.filter((value) => !value.startsWith('[')).length
   const most = takes.at(-1)!.endsWith('...') ? Infinity : takes.length
   if (values.length < needed || values.length > most || values.includes('')) {
     refuse(`Usage:\n${describe([name, command])}\nPut a value with spaces in quotes.`)
   }
-  if (values.some((value) => value.length > LONGEST_VALUE)) {
+  if (!takesPaths && values.some((value) => value.length > LONGEST_VALUE)) {
     refuse(`A value can have at most ${LONGEST_VALUE} characters.`)
   }
   return isLong ? run(context, ...values) : context.store.transaction(() => run(context, ...values))

@@ -1,4 +1,4 @@
-import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto'
+import { randomBytes, scrypt, scryptSync, timingSafeEqual } from 'node:crypto'
 import { promisify } from 'node:util'
 import { z } from 'zod'
 import type { OpenCall } from '../core/call'
@@ -10,12 +10,23 @@ export const newPassword = z
   .string()
   .refine((text) => /^.{6,20}$/.test(text), '密码长度应为6到20个字符')
 
+const HASH_BYTES = 32
+
 const derive = (password: string, salt: string) =>
-  promisify(scrypt)(password, salt, 32) as Promise<Buffer>
+  promisify(scrypt)(password, salt, HASH_BYTES) as Promise<Buffer>
+
+const newSalt = () => randomBytes(16).toString('hex')
+const salted = (salt: string, hash: Buffer) => `${salt}:${hash.toString('hex')}`
 
 export async function hashPassword(password: string): Promise<string> {
-  const salt = randomBytes(16).toString('hex')
-  return `${salt}:${(await derive(password, salt)).toString('hex')}`
+  const salt = newSalt()
+  return salted(salt, await derive(password, salt))
+}
+
+/** For a transaction, which cannot wait. Nothing else runs meanwhile. */
+export function hashPasswordAtOnce(password: string): string {
+  const salt = newSalt()
+  return salted(salt, scryptSync(password, salt, HASH_BYTES))
 }
 
 export async function passwordMatches(password: string, passwordHash: string): Promise<boolean> {

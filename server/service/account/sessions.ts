@@ -59,6 +59,10 @@ export function endOtherSessions(call: UserCall) {
   }
 }
 
+export function endAllSessions(context: Context, userId: number) {
+  sessions.removeAll(context, { userId })
+}
+
 /** Who holds the token, and the company that this login works for, once that is certified. */
 export function identify(context: Context, token: string) {
   const session = sessionOf(context, token)

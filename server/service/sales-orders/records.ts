@@ -99,7 +99,7 @@ export const salesOrderFlow = defineFlow(salesOrders, {
 export const billedName = (line: SoldLine, name = salesLineName(line)) =>
   `${name}已${line.billId ? `在对账单${line.billId}中` : ''}结算`
 
-export const UNBILL_FIRST = '请先从对账单或其结算单中删除该产品'
+export const UNBILL_FIRST = '请先从对账单或其结算单中删除该产品（开票完成后不能删除）'
 
 function billingState(lines: SoldLine[]) {
   if (!lines.some(isBilled)) return BILLED.none

@@ -163,17 +163,20 @@ test.each([
   expect((await readStatement(trader, statement)).totalPurchasePrice).toBe(owed)
 })
 
-test('weights that were typed on a return take nothing off what its sold goods cost', async () => {
+test.each([
+  ['nothing off what its sold goods cost', 42, 153809.5],
+  ['off what was not sold', 21, 76844.5],
+])('weights that were typed on a return take %s', async (_, statementWeight, cost) => {
   const itemList = [demoOrderLine('螺纹钢 HRB400E Φ20 北辰钢铁', 42, 3580, { freight: 85 })]
   const order = await demoDelivered(demo, { itemList, trucks: [[42]] })
   const orders = [await demoSalesOrder(demo, SALES_ORDER.approved, { purchases: [order] })]
-  const statement = await demoStatement(demo, { orders })
+  const statement = await demoStatement(demo, { orders, terms: [{ statementWeight }] })
   const steelItemList = [{ ...order.itemList[0], ruturnWeight: 21 }]
   const { id } = await trader.post(`${ORDER_PATH}/addPurchaseTuiBu`, { steelItemList })
   await demoAdjust(trader, id, [120.5])
   await approvalOf(demo, APPROVAL.purchaseReturn, id).approve()
   await demoAnalyse(trader, statement)
-  expect((await readStatement(trader, statement)).totalPurchasePrice).toBe(153809.5)
+  expect((await readStatement(trader, statement)).totalPurchasePrice).toBe(cost)
 })
 
 test('a deleted line leaves the receivable, and can be billed again', async () => {

@@ -1,9 +1,13 @@
-import { expect, onTestFinished, test, vi } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { reportFault } from './faults'
+
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
 
 test('a fault is told once a minute, with its call and without the keys of files', () => {
   const log = vi.spyOn(console, 'error').mockReturnValue()
-  onTestFinished(() => void vi.useRealTimers())
   const key = 'a1'.repeat(16)
   for (const minute of [0, 0, 1]) {
     vi.setSystemTime(new Date(2026, 0, 1, 8, minute))
@@ -13,4 +17,17 @@ test('a fault is told once a minute, with its call and without the keys of files
   expect(log).toHaveBeenCalledTimes(2)
   expect(log.mock.calls[0][0]).toMatch(/^2026-01-01T\S+ GET \/files\/….png: Error: ENOSPC/)
   expect(log.mock.calls.join()).not.toContain(key)
+})
+
+test('two faults are both told, though each arose in JSON.parse', () => {
+  const log = vi.spyOn(console, 'error').mockReturnValue()
+  const [one, other] = [() => JSON.parse('{'), () => JSON.parse('[')]
+  for (const read of [one, other, other]) {
+    try {
+      read()
+    } catch (fault) {
+      reportFault('GET /record', fault)
+    }
+  }
+  expect(log).toHaveBeenCalledTimes(2)
 })

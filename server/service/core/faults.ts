@@ -5,6 +5,9 @@ import { MINUTE } from './time'
 const told = new Set<string>()
 let minute = 0
 
+/** The innermost line of a stack in a file of ours or a package's. Many unlike faults end in `JSON.parse`. */
+const PLACE = /^ +at (?!.*(\(<anonymous>|node:)).+/m
+
 /** File names and hosted addresses hold such a key, which opens them. */
 const KEYS = /[\w-]{32,}/g
 
@@ -13,8 +16,8 @@ const KEYS = /[\w-]{32,}/g
  * minute, whatever file its message names: a full disk fails every call.
  */
 export function reportFault(call: string, error: unknown) {
-  const { code, stack } = error as NodeJS.ErrnoException
-  const place = `${code} ${/^ +at .+/m.exec(stack ?? '')}`
+  const { code, stack }: Partial<NodeJS.ErrnoException> = error ?? {}
+  const place = `${code} ${PLACE.exec(stack ?? '')?.[0]}`
   const now = Math.floor(Date.now() / MINUTE)
   if (now !== minute) told.clear()
   minute = now

@@ -114,3 +114,21 @@ test('on a narrow phone, pages have contrast, sound roles and room for a finger'
     }
   }
 })
+
+test("the field that one types into stays in sight above a small iPhone's keyboard", async ({
+  phoneOf,
+}) => {
+  const viewport = { width: 320, height: 460 }
+  const phone = await phoneOf(PEOPLE.trader, '/pages/goods/goodssku/goodssku', { viewport })
+  await phone.tap('螺纹钢')
+  const field = phone.front.getByPlaceholder('Q253')
+  await field.tap()
+  for (const left of [200, 120]) {
+    // That keyboard covers the page, and leaves its size alone.
+    await phone.page.evaluate((height) => {
+      Object.defineProperty(visualViewport, 'height', { value: height, configurable: true })
+      visualViewport!.dispatchEvent(new Event('resize'))
+    }, left)
+    await expect(field).toBeInViewport({ ratio: 1 })
+  }
+})

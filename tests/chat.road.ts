@@ -186,6 +186,11 @@ test('a long history scrolls back without a jump, and its end stays above the ke
   expect(Math.abs((await line('第71条').boundingBox())!.y - place)).toBeLessThan(2)
   await reader.tap('1条新消息')
   await expect(line('新消息')).toBeInViewport({ ratio: 1 })
+
+  await reader.type('消息', '答复')
+  await line('第71条').scrollIntoViewIfNeeded()
+  await reader.tap('发送')
+  await expect(line('答复')).toBeInViewport({ ratio: 1 })
 })
 
 test('a notice opens its own record, whatever shares its type’s number', async ({ phoneOf }) => {

@@ -12,6 +12,9 @@ import 'vant/es/notify/style'
 import 'vant/es/toast/style'
 import { shallowRef } from 'vue'
 
+/** Vant calls its notices dialogs, and a screen reader would not read those aloud by itself. */
+const readAs = (role: 'alert' | 'status') => ({ role })
+
 let maskShown = false
 let ending: ReturnType<typeof setTimeout>
 let shown = 0
@@ -25,7 +28,8 @@ function show({ duration = 2000, ...options }: ToastOptions) {
   // In the middle it would lie over the buttons of an open question.
   if (isAsking()) options.position = 'top'
   // Vant's own time would run on from the first showing of a text that is repeated.
-  showToast({ wordBreak: 'break-word', ...options, duration: 0 })
+  const role = readAs(maskShown ? 'status' : 'alert')
+  showToast({ wordBreak: 'break-word', ...options, ...role, duration: 0 })
   clearTimeout(ending)
   if (duration) ending = setTimeout(closeToast, duration)
   const mine = ++shown
@@ -79,7 +83,7 @@ export async function withLoading<T>(work: Promise<T>, message?: string): Promis
 
 const bar = (type: 'danger' | 'warning' | 'success') => (message: string) => {
   noteSaid(message)
-  showNotify({ type, message, duration: timeToRead(message) })
+  showNotify({ type, message, duration: timeToRead(message), ...readAs('alert') })
 }
 
 /** The message bar at the top of the screen. */

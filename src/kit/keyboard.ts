@@ -4,8 +4,8 @@ import { closeFrontSheet } from './navigation'
 
 const POPUP = '[role=dialog], [role=menu]'
 const LAYER = `${POPUP}, .page`
-/** Vant's toasts call themselves dialogs, and what slides away is closed already. */
-const NOT_IN_FRONT = '.covered, .van-toast, .van-notify, [class*="-leave-"]'
+/** What slides away is closed already. */
+const NOT_IN_FRONT = '.covered, [class*="-leave-"]'
 const NATIVE =
   'button, input, textarea, select, iframe, a[href], video[controls], [contenteditable]'
 const GROUP = '[role=tablist], [role=menu], [role=radiogroup]'

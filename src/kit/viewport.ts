@@ -55,9 +55,13 @@ export async function holdStill(
   if (Math.abs(moved) >= 1) scroller.scrollTop += moved
 }
 
+/** With less than this above the keyboard, there is no room for both a field and what is around it. */
+const LEAST_FITTED_PX = 190
+
 /**
- * Keeps a full-screen element within what the keyboard leaves of the screen. Android shrinks the
- * whole page for its keyboard; iOS lays it over the page and slides the page away under it.
+ * Keeps a full-screen element within what the keyboard leaves of the screen, and the field that is
+ * typed into in view. Android shrinks the whole page for its keyboard; iOS lays it over the page and
+ * slides the page away under it, which alone shows the field where little is left.
  */
 export function fitAboveKeyboard(element: HTMLElement) {
   const viewport = window.visualViewport
@@ -65,12 +69,17 @@ export function fitAboveKeyboard(element: HTMLElement) {
   const fit = () => {
     const { offsetTop, height, scale } = viewport
     const below = document.documentElement.clientHeight - offsetTop - height
-    const isZoomed = scale > 1
-    element.style.insetBlock = isZoomed ? '' : `${offsetTop}px ${Math.max(below, 0)}px`
+    const fits = scale <= 1 && height >= LEAST_FITTED_PX
+    element.style.insetBlock = fits ? `${offsetTop}px ${Math.max(below, 0)}px` : ''
+  }
+  const showField = () => {
+    const field = element.querySelector(':is(input, textarea):focus')
+    if (viewport.scale <= 1) field?.scrollIntoView({ block: 'nearest' })
   }
   const listening = new AbortController()
   const { signal } = listening
   for (const event of ['resize', 'scroll']) viewport.addEventListener(event, fit, { signal })
+  viewport.addEventListener('resize', showField, { signal })
   onScopeDispose(() => {
     listening.abort()
     element.style.insetBlock = ''

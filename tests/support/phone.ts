@@ -182,9 +182,9 @@ export class Phone {
     for (const text of texts) await expect(this.screen).toContainText(text)
   }
 
-  /** Waits for a toast or the message bar. */
+  /** Waits for a toast or the message bar, which a screen reader must read aloud. */
   async isTold(text: string | RegExp) {
-    const notices = this.page.locator('.van-toast, .van-notify')
+    const notices = this.page.getByRole('alert')
     await expect(notices.filter({ hasText: text, visible: true }).first()).toBeVisible()
   }
 }

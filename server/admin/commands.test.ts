@@ -10,7 +10,7 @@ import {
 } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { APPROVAL } from '@common/approval'
 import { CONTRACT } from '@common/contract'
 import { PAYMENT_APPLICATION } from '@common/payment-application'
@@ -35,8 +35,17 @@ import { statements } from '../service/statements/records'
 import { testService } from '../service/testing'
 import { runCommand } from './commands'
 
-const { context, demo, frames, trader, manager, director, supplierTrader, supplierManager } =
-  await testService()
+const {
+  context,
+  dispatch,
+  demo,
+  frames,
+  trader,
+  manager,
+  director,
+  supplierTrader,
+  supplierManager,
+} = await testService()
 const FIRM = SUPPLYING_FIRM.qualificationNum
 
 const admin = (line: string) => runCommand(context, line.split(' '))
@@ -302,6 +311,18 @@ test("a new password ends all the person's logins, and nobody else's", async () 
   expect(identify(context, other).user).toBeDefined()
   const { passwordHash } = users.get(context, trader.call.user.id)
   expect(await passwordMatches(password, passwordHash)).toBe(true)
+})
+
+test('a login with the old password that is under way meanwhile is refused', async () => {
+  const { uuid } = (await dispatch({ url: '/code' })) as { uuid: string }
+  const { demoPassword: password, demoCode: code } = context.settings
+  vi.spyOn(context.store, 'transaction').mockImplementationOnce((work) => {
+    admin(`password ${PEOPLE.trader}`)
+    return work()
+  })
+  const data = { username: PEOPLE.trader, password, code, uuid }
+  const answer = await dispatch({ method: 'post', url: '/auth/ksnlogin', data })
+  expect(answer).toMatchObject({ msg: '手机号或密码错误' })
 })
 
 test('a backup holds the database and the uploads, or leaves nothing behind', () => {

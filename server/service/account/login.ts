@@ -7,7 +7,7 @@ import { open } from '../core/route'
 import { drawCaptcha } from './captcha'
 import { issueCaptcha, mobile, redeemCaptcha, redeemSmsCode, sendSmsCode } from './codes'
 import { checkPassword, hashPassword, newPassword } from './passwords'
-import { userByPhone } from './people'
+import { userByPhone, type User } from './people'
 import { createAccount } from './registration'
 import { endSession, startSession } from './sessions'
 
@@ -24,21 +24,18 @@ function provenPhone(call: OpenCall, purpose: string) {
   return username
 }
 
-function userByPassword(call: OpenCall) {
+const userBySms = (call: OpenCall) =>
+  userByPhone(call, provenPhone(call, 'login')) ?? refuse('该手机号尚未注册')
+
+function logIn(call: OpenCall) {
+  const start = ({ id }: User) => ({ access_token: startSession(call, id), userId: id })
+  if (Number(call.input.loginType) === LOGIN_TYPE.sms) return start(userBySms(call))
+
   const { text } = field
   const form = z.object({ username: text, password: z.string(), code: text, uuid: text })
   const { username, password, code, uuid } = parse(form, call.input)
   redeemCaptcha(call, uuid, code)
-  return checkPassword(call, username, password, '手机号或密码错误')
-}
-
-const userBySms = (call: OpenCall) =>
-  userByPhone(call, provenPhone(call, 'login')) ?? refuse('该手机号尚未注册')
-
-async function logIn(call: OpenCall) {
-  const user =
-    Number(call.input.loginType) === LOGIN_TYPE.sms ? userBySms(call) : await userByPassword(call)
-  return { access_token: startSession(call, user.id), userId: user.id }
+  return checkPassword(call, username, password, '手机号或密码错误', start)
 }
 
 async function register(call: OpenCall) {

@@ -4,7 +4,7 @@ import { z } from 'zod'
 import type { OpenCall } from '../core/call'
 import { refuse } from '../core/reply'
 import { guess } from './guesses'
-import { userByPhone } from './people'
+import { userByPhone, type User } from './people'
 
 export const newPassword = z
   .string()
@@ -37,19 +37,23 @@ export async function passwordMatches(password: string, passwordHash: string): P
 /** Fits no password. Compared where nobody has the number, or a quick refusal would tell that. */
 const NO_HASH = `${'0'.repeat(32)}:${'0'.repeat(64)}`
 
-/** The user who has this number and this password; use it before your next `await`. */
-export async function checkPassword(
+/** Passes the user who has this number and this password to `use`, which cannot wait. */
+export async function checkPassword<Result>(
   call: OpenCall,
   phone: string,
   password: string,
   fault: string,
+  use: (user: User) => Result,
 ) {
   // Refuses at once where the address is closed: each comparison keeps the machine busy for a while.
   guess(call, () => {})
   const user = userByPhone(call, phone)
   const matches = await passwordMatches(password, user?.passwordHash ?? NO_HASH)
-  // Judged after the wait: the password may have been changed meanwhile, and guesses sent side by
-  // side are counted one by one.
-  const holds = matches && userByPhone(call, phone)?.passwordHash === user?.passwordHash
-  return guess(call, () => (holds && user ? user : refuse(fault)))
+  // Judged after the wait, as guesses sent side by side are counted one by one, and in one transaction
+  // with the use: the password may have been changed meanwhile, also by `npm run admin`.
+  function useIfRight() {
+    const holds = matches && userByPhone(call, phone)?.passwordHash === user?.passwordHash
+    return holds && user ? use(user) : refuse(fault)
+  }
+  return guess(call, () => call.store.transaction(useIfRight))
 }

@@ -28,10 +28,9 @@ function updateAvatar(call: UserCall) {
 async function updatePassword(call: UserCall) {
   const form = parse(z.object({ oldPassword: z.string(), newPassword }), call.input)
   const passwordHash = await hashPassword(form.newPassword)
-  await checkPassword(call, call.user.phonenumber, form.oldPassword, '旧密码错误')
   if (form.newPassword === form.oldPassword) refuse('新密码不能与旧密码相同')
-  call.store.transaction(() => {
-    users.update(call, call.user, { passwordHash })
+  await checkPassword(call, call.user.phonenumber, form.oldPassword, '旧密码错误', (user) => {
+    users.update(call, user, { passwordHash })
     // This login stays, because the app logs out with it next.
     endOtherSessions(call)
   })

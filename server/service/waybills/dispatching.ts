@@ -35,9 +35,9 @@ const routeOf = (requirement: RequirementRecord) => ({
 export function dispatchTruck(call: Call) {
   const { carrierTenantId, truckNum, driverId } = parse(choice, call.body)
   const requirement = requirements.own(call, call.input.requireId)
-  requirementFlow.move(call, requirement, 'dispatch')
   const order = purchaseOrders.get(call, requirement.purchaseOrderId)
   if (order.status === PURCHASE_ORDER.returned) refuse('采购单已退款退货，不能再指派')
+  requirementFlow.move(call, requirement, 'dispatch')
   const carrier = carrierFor(call, order, carrierTenantId)
   const driver =
     driversOf(call, carrier.id, truckNum).find(({ id }) => id === driverId) ??

@@ -115,7 +115,7 @@ test('on a narrow phone, pages have contrast, sound roles and room for a finger'
   }
 })
 
-test("the field that one types into stays in sight above a small iPhone's keyboard", async ({
+test('the field that one types into stays in sight above the keyboard of a small phone', async ({
   phoneOf,
 }) => {
   const viewport = { width: 320, height: 460 }
@@ -123,8 +123,13 @@ test("the field that one types into stays in sight above a small iPhone's keyboa
   await phone.tap('螺纹钢')
   const field = phone.front.getByPlaceholder('Q253')
   await field.tap()
+  // Android's keyboard takes its room from the page, which is held across here.
+  await phone.page.setViewportSize({ width: 568, height: 120 })
+  await expect(field).toBeInViewport({ ratio: 1 })
+
+  await phone.page.setViewportSize(viewport)
   for (const left of [200, 120]) {
-    // That keyboard covers the page, and leaves its size alone.
+    // An iPhone's covers the page, and leaves its size alone.
     await phone.page.evaluate((height) => {
       Object.defineProperty(visualViewport, 'height', { value: height, configurable: true })
       visualViewport!.dispatchEvent(new Event('resize'))

@@ -191,6 +191,16 @@ test('a long history scrolls back without a jump, and its end stays above the ke
   await line('第71条').scrollIntoViewIfNeeded()
   await reader.tap('发送')
   await expect(line('答复')).toBeInViewport({ ratio: 1 })
+
+  // Whoever reads on while a file is being uploaded stays there.
+  await reader.page.route(/upload/i, async (call) => {
+    await line('第71条').scrollIntoViewIfNeeded()
+    await call.continue()
+  })
+  await button(reader, '附件').tap()
+  await reader.choose(button(reader, '图片'), SAMPLES.picture)
+  await expect(button(reader, '查看图片')).toHaveCount(1)
+  await expect(line('第71条')).toBeInViewport()
 })
 
 test('a notice opens its own record, whatever shares its type’s number', async ({ phoneOf }) => {

@@ -35,9 +35,9 @@ export async function createApp(settings: Settings) {
   })
   limitArrival(app, UPLOAD_PATH)
 
-  app.setErrorHandler<FastifyError>((error, { method, url }, reply) => {
+  app.setErrorHandler<FastifyError>((error, request, reply) => {
     const code = error.statusCode ?? 500
-    if (code >= 500) reportFault(`${method} ${url.split('?')[0]}`, error)
+    if (code >= 500) reportFault(request, error)
     return reply.code(code).send({ code, msg: failureText(code) })
   })
   app.setNotFoundHandler((_, reply) => reply.code(404).send({ code: 404, msg: '地址不存在' }))

@@ -83,10 +83,10 @@ function admit({ user, firmId }: Pick<OpenCall, 'user' | 'firmId'>, access: Acce
 const bodyOf = (result: unknown) =>
   (result instanceof Reply ? result : topLevel({ data: result })).body
 
-function failure({ method = 'get', url }: CallRecord, error: unknown) {
+function failure(record: CallRecord, error: unknown) {
   if (error instanceof Refusal) return { code: error.code, msg: error.message }
   if (error instanceof URIError) return { code: 400, msg: '请求地址有误' }
-  reportFault(`${method.toUpperCase()} ${url.split('?')[0]}`, error)
+  reportFault(record, error)
   return { code: 500, msg: '服务出错，请稍后重试' }
 }
 

@@ -12,7 +12,7 @@ test('a fault is told once a minute, with its call and without the keys of files
   for (const minute of [0, 0, 1]) {
     vi.setSystemTime(new Date(2026, 0, 1, 8, minute))
     const fault = new Error(`ENOSPC, open '/data/files/${key}-${Math.random()}.png'`)
-    reportFault(`GET /files/${key}-a.png`, Object.assign(fault, { code: 'ENOSPC' }))
+    reportFault({ url: `/files/${key}-a.png` }, Object.assign(fault, { code: 'ENOSPC' }))
   }
   expect(log).toHaveBeenCalledTimes(2)
   expect(log.mock.calls[0][0]).toMatch(/^2026-01-01T\S+ GET \/files\/….png: Error: ENOSPC/)
@@ -26,7 +26,7 @@ test('two faults are both told, though each arose in JSON.parse', () => {
     try {
       read()
     } catch (fault) {
-      reportFault('GET /record', fault)
+      reportFault({ url: '/record' }, fault)
     }
   }
   expect(log).toHaveBeenCalledTimes(2)

@@ -72,4 +72,7 @@ export function readSettings(env: NodeJS.ProcessEnv = process.env) {
 
 export type Settings = ReturnType<typeof readSettings>
 
-export const databaseFile = ({ dataDir }: Settings) => join(dataDir, 'kestrine.db')
+type DataFolder = Pick<Settings, 'dataDir'>
+
+export const databaseFile = ({ dataDir }: DataFolder) => join(dataDir, 'kestrine.db')
+export const uploadFolder = ({ dataDir }: DataFolder) => join(dataDir, 'files')

@@ -16,22 +16,23 @@ import { users } from '../service/account/people'
 import { endAllSessions } from '../service/account/sessions'
 import type { Context } from '../service/core/call'
 import { refuse } from '../service/core/reply'
-import { databaseFile } from '../settings'
+import { databaseFile, uploadFolder } from '../settings'
 import { nameOf, personWith, type Command } from './command'
 
 /** Copies only what the server cannot make anew. */
 function copyData({ store, settings }: Context, folder: string) {
-  const uploads = join(settings.dataDir, 'files')
+  const uploads = uploadFolder(settings)
+  const copies = uploadFolder({ dataDir: folder })
   const isWithin = (outer: string) => realpathSync(folder).startsWith(realpathSync(outer) + sep)
   if ([settings.dataDir, uploads].some(isWithin)) refuse('FOLDER must lie outside DATA_DIR.')
 
   // The database first: an upload is there before any record names it.
-  store.sql('VACUUM INTO ?').run(databaseFile({ ...settings, dataDir: folder }))
-  mkdirSync(join(folder, 'files'))
+  store.sql('VACUUM INTO ?').run(databaseFile({ dataDir: folder }))
+  mkdirSync(copies)
   for (const name of readdirSync(uploads)) {
     const upload = join(uploads, name)
     const isFile = statSync(upload, { throwIfNoEntry: false })?.isFile()
-    if (isFile) copyFileSync(upload, join(folder, 'files', name))
+    if (isFile) copyFileSync(upload, join(copies, name))
   }
 }
 

@@ -15,6 +15,7 @@ import { pipeline } from 'node:stream/promises'
 import { Allowance } from '../service/core/allowance'
 import { refuse } from '../service/core/reply'
 import { HOUR } from '../service/core/time'
+import { uploadFolder } from '../settings'
 import { HEAD_LENGTH, trueExtension } from './file-formats'
 
 /** A file as it arrives. It is `truncated` once it has outgrown the limit. */
@@ -33,7 +34,7 @@ export class FileStore {
     dataDir: string,
     private readonly maxMegabytes: number,
   ) {
-    this.root = join(dataDir, 'files')
+    this.root = uploadFolder({ dataDir })
     this.unfinished = join(dataDir, 'unfinished-uploads')
     for (const folder of [this.root, this.unfinished]) mkdirSync(folder, { recursive: true })
     this.clearUnfinished()

@@ -120,6 +120,7 @@ export async function request<Reply = ApiResult>(options: RequestOptions): Promi
       dataType: 'json',
     },
     timeout * PATIENCE,
+    // Without a login, nobody's save can be undone.
     isRead || !token
       ? undefined
       : { seen: savesFor(url, data, call.seen), ...callsWithoutReply(), shown },

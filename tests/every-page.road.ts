@@ -44,9 +44,10 @@ async function watch({ page, screen, errors }: Phone) {
   page.on('requestfinished', async (call) => {
     if (!running.has(call)) return
     const reply = await (await call.response())?.json().catch(() => undefined)
-    if (reply?.code && Number(reply.code) !== 200)
+    // The page that made it may have been left meanwhile.
+    const isCurrent = running.delete(call)
+    if (isCurrent && reply?.code && Number(reply.code) !== 200)
       refusals.push(`${call.postDataJSON().url}: ${reply.msg}`)
-    running.delete(call)
   })
 
   const waiting = screen.locator('.full-loading, .paged-list:not(:has(.paged-row)) .van-loading')

@@ -61,20 +61,8 @@ test("a GET arrives with its query, its body and the app's own headers alone", a
   )
 })
 
-test.each([
-  ['is slow', app, 'slow', 503, '响应超时'],
-  ['points elsewhere', app, 'moved', 502, '无法识别'],
-  ['is closed by its gateway', app, 'closed', 401, '暂时不可用'],
-  ['fails under a good code', app, 'broken', 500, '暂时不可用'],
-  ['never ends its answer', app, 'endless', 503, '无法连接'],
-  ['is down', orphan, 'a', 502, '无法连接'],
-])('a service that %s is reported as such', async (_, { call }, end, code, text) => {
-  const record = { url: `/app/app/${end}`, timeout: end === 'slow' ? 50 : 5_000 }
-  expect(await call(record)).toEqual({ code, msg: expect.stringContaining(text) })
-})
-
+// Before the slow service below, whose late answer would count as an end of the fault.
 test('the operator is told of each kind of fault once a minute, and of its end', async () => {
-  vi.setSystemTime(Date.now() + 120_000)
   onTestFinished(() => void vi.useRealTimers())
   complaints.mockClear()
   for (let left = 3; left > 0; left--) await app.call({ url: '/app/app/moved' })
@@ -85,6 +73,18 @@ test('the operator is told of each kind of fault once a minute, and of its end',
   expect(complaints.mock.calls.flat()).toEqual(
     ['answers 302', 'answers again', 'answers 302'].map((text) => expect.stringContaining(text)),
   )
+})
+
+test.each([
+  ['is slow', app, 'slow', 503, '响应超时'],
+  ['points elsewhere', app, 'moved', 502, '无法识别'],
+  ['is closed by its gateway', app, 'closed', 401, '暂时不可用'],
+  ['fails under a good code', app, 'broken', 500, '暂时不可用'],
+  ['never ends its answer', app, 'endless', 503, '无法连接'],
+  ['is down', orphan, 'a', 502, '无法连接'],
+])('a service that %s is reported as such', async (_, { call }, end, code, text) => {
+  const record = { url: `/app/app/${end}`, timeout: end === 'slow' ? 50 : 5_000 }
+  expect(await call(record)).toEqual({ code, msg: expect.stringContaining(text) })
 })
 
 test.each([

@@ -25,7 +25,7 @@ export interface AreaShare {
 
 export interface Follower {
   kind: object
-  keepUp(context: Context, record: object): void
+  keepUp(context: Context, record: object, before?: object): void
 }
 
 /** What the service has at hand, whoever is calling. */

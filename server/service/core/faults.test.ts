@@ -19,9 +19,9 @@ test('a fault is told once a minute, with its call and without the keys of files
   expect(log.mock.calls.join()).not.toContain(key)
 })
 
-test('two faults are both told, though each arose in JSON.parse', () => {
+test('two faults are both told, though each arose in decodeURIComponent', () => {
   const log = vi.spyOn(console, 'error').mockReturnValue()
-  const [one, other] = [() => JSON.parse('{'), () => JSON.parse('[')]
+  const [one, other] = [() => decodeURIComponent('%'), () => decodeURIComponent('%1')]
   for (const read of [one, other, other]) {
     try {
       read()

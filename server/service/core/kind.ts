@@ -206,7 +206,7 @@ export class Kind<Fields extends object> {
     if (!haveChanged && isUnchanged(stored, toRecord(JSON.stringify(record)))) return stored
     this.noteChange(context, id)
     noteTakenBack(context, stored, record)
-    return this.write(context, { ...record, updateTime: timestamp() })
+    return this.write(context, { ...record, updateTime: timestamp() }, stored)
   }
 
   remove(context: Context, { id }: { id: number }) {
@@ -215,7 +215,7 @@ export class Kind<Fields extends object> {
     context.store.sql('DELETE FROM records WHERE id = ? AND kind = ?').run(id, this.name)
     for (const area of context.areas) area.onRemoved?.(context, id)
     if (record) noteTakenBack(context, record)
-    if (record) this.tellFollowers(context, record)
+    if (record) this.tellFollowers(context, record, record)
   }
 
   removeAll(context: Context, query: Query<Stored<Fields>>) {
@@ -263,16 +263,16 @@ export class Kind<Fields extends object> {
     ]
   }
 
-  private write(context: Context, given: Stored<Fields>) {
+  private write(context: Context, given: Stored<Fields>, before?: Stored<Fields>) {
     const record = this.complete(given)
     context.store.sql(STORE_ROW).run(this.rowOf(record))
-    this.tellFollowers(context, record)
+    this.tellFollowers(context, record, before)
     return record
   }
 
-  private tellFollowers(context: Context, record: Stored<Fields>) {
+  private tellFollowers(context: Context, record: Stored<Fields>, before?: Stored<Fields>) {
     for (const { kind, keepUp } of context.areas.flatMap((area) => area.follows ?? [])) {
-      if (kind === this) keepUp(context, record)
+      if (kind === this) keepUp(context, record, before)
     }
   }
 }
@@ -308,8 +308,12 @@ export class FirmKind<Fields extends object> extends Kind<Fields & Ownership> {
   }
 }
 
-/** A row of an area's `follows`: `keepUp` runs each time that a record is stored or removed. */
+/**
+ * A row of an area's `follows`: `keepUp` runs each time that a record is stored or removed. With what
+ * the record was `before`, it can tell a copy of that from what somebody has typed. A new record was
+ * nothing before, and one that is removed is as it was.
+ */
 export const follow = <Fields extends object>(
   kind: Kind<Fields>,
-  keepUp: (context: Context, record: Stored<Fields>) => void,
+  keepUp: (context: Context, record: Stored<Fields>, before?: Stored<Fields>) => void,
 ): Follower => ({ kind, keepUp })

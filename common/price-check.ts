@@ -1,12 +1,12 @@
 import type { Check } from './check'
 import { sharesAreWhole, type Period } from './contract'
-import { addDate, today } from './days'
+import { today } from './days'
 import { decimal, roundWeight, toNumber, type Figure } from './decimal'
 import { isYes } from './flag'
 import { LARGEST_FIGURE, MOST_DAYS, MOST_TONNES, TOO_HEAVY, TOO_LONG, TOO_MUCH } from './limits'
 import { pick } from './loose'
 import type { PlanLine, PurchasePlan, PurchasePricing } from './plan'
-import { MAX_RATE, type PricingLine } from './priced-line'
+import { agreedPeriods, MAX_RATE, type PricingLine } from './priced-line'
 import type { Id } from './protocol'
 
 /** One supplier's part of a price check, as the form holds it. */
@@ -75,14 +75,7 @@ export const blankLine = (
   purchaseTime: today(),
   sysUserName,
   remark: '',
-  steelContractPricing: periods.map(({ contractNumber, contractDays, contractProportion }) => ({
-    contractNumber,
-    contractDays,
-    contractProportion,
-    collectionTime: addDate(today(), toNumber(contractDays)),
-    collectionMoney: '',
-    collectionCost: '',
-  })),
+  steelContractPricing: agreedPeriods(periods, today()),
 })
 
 const isFilled = (value: Figure) => value != null && value !== ''

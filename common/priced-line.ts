@@ -12,6 +12,18 @@ export interface CollectionPeriod extends Omit<Period, 'contractNumber'> {
   collectionCost: Figure
 }
 
+/** The periods of a sales contract, as a line that is bought on a day begins with them. */
+export const agreedPeriods = (periods: Period[], purchaseTime: string): CollectionPeriod[] =>
+  periods.map(({ contractNumber, contractDays, contractProportion }) => ({
+    contractNumber,
+    contractDays,
+    // As text, the way it is typed: that is how a share of 0 passes the line's checks.
+    contractProportion: String(contractProportion ?? ''),
+    collectionTime: addDate(purchaseTime, toNumber(contractDays)),
+    collectionMoney: '',
+    collectionCost: '',
+  }))
+
 /** One plan line at one supplier's prices. */
 export interface PricingLine extends GoodsNames {
   /** Absent until the line is stored. */

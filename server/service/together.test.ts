@@ -25,7 +25,7 @@ import { demoPartner } from './partners/demo'
 import { PARTNERS } from './partners/seed'
 import { demoApply, demoCredit, demoEditApplication, demoPay } from './payments/demo'
 import { PAYABLE_PATH, payableOf } from './payments/records'
-import { makePlan, planForm } from './plans/demo'
+import { demoProject, makePlan, planForm } from './plans/demo'
 import { PLAN_PATH } from './plans/records'
 import { SITES } from './plans/seed'
 import { makePriceCheck, pricingForm, type Offer } from './pricing/demo'
@@ -171,6 +171,10 @@ async function priced() {
     },
     remove: (actor: Actor) => actor.del(`${PLAN_PATH}/deletePricingByIds/${check.id}`),
     removePlan: (actor: Actor) => actor.del(`${PLAN_PATH}/${plan.id}`),
+    correctPlan: (changes: object) => (actor: Actor) => {
+      const [first, ...rest] = plan.itemList
+      return actor.put(PLAN_PATH, { ...plan, itemList: [{ ...first, ...changes }, ...rest] })
+    },
     dropProduct: (actor: Actor) => actor.del(`${PLAN_PATH}item/${plan.itemList[0].id}`),
     copyBlock(actor: Actor) {
       const itemList = block.itemList.map((line) => ({ ...line, id: null }))
@@ -258,6 +262,10 @@ const refused: Record<string, () => Promise<Deal>> = {
   async 'a price check is submitted at a new price'() {
     const { read, reprice, approval } = await priced()
     return { read, first: reprice, second: (actor) => approval.submit(actor) }
+  },
+  async 'a price check is changed whose plan was cut'() {
+    const { read, correctPlan, reprice } = await priced()
+    return { read, first: correctPlan({ preWeight: 21 }), second: reprice }
   },
   async 'a price check is deleted after its prices changed'() {
     const { readPlan, reprice, remove } = await priced()
@@ -685,6 +693,11 @@ const sideBySide: Record<string, () => Promise<Deal>> = {
   async 'two people dispatch trucks for one order'() {
     const { read, dispatch } = await published()
     return { read, first: dispatch, second: dispatch }
+  },
+  async 'a price check is changed while its plan gets another site'() {
+    const { read, correctPlan, reprice } = await priced()
+    const { id: projectId } = demoProject(trader, SITES.school)
+    return { read, first: correctPlan({ projectId }), second: reprice }
   },
   async 'two people choose the suppliers of two products'() {
     const { read, blocks } = await priced()

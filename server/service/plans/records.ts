@@ -15,7 +15,7 @@ import { defineLines } from '../goods-lines/lines'
 export const PLAN_PATH = '/steel/purchase/purchaseplan'
 
 /** The `bissinessType` of plan lines. */
-const PLAN_LINE_TYPE = 17
+export const PLAN_LINE_TYPE = 17
 
 type PlanFields = Omit<PlanRow, keyof Stamps | keyof Ownership>
 export type Plan = Owned<PlanFields>

@@ -10,7 +10,7 @@ import { checkSources } from '../goods-lines/sources'
 import type { Plan } from '../plans/records'
 import type { PricedLine } from './records'
 
-const asText = (periods: Pick<Period, 'contractDays' | 'contractProportion'>[]) =>
+export const asText = (periods: Pick<Period, 'contractDays' | 'contractProportion'>[]) =>
   periods
     .map((period) => `${toNumber(period.contractDays)}天${toNumber(period.contractProportion)}%`)
     .join('、')

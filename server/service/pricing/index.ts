@@ -2,17 +2,20 @@ import { APPROVAL } from '@common/approval'
 import { PLAN, PLAN_EDITABLE } from '@common/plan'
 import { isIncompleteQuote, pricingKey } from '@common/price-check'
 import { defineApproval } from '../approvals/rule'
+import { contracts } from '../contracts/records'
 import type { Area } from '../core/area'
 import type { Call } from '../core/call'
 import { insist } from '../core/fields'
 import { follow } from '../core/kind'
 import { refuse } from '../core/reply'
 import { del, get, post } from '../core/route'
-import { PLAN_PATH as PATH, plans, priceChecks } from '../plans/records'
+import { lineKind } from '../goods-lines/lines'
+import { PLAN_PATH as PATH, plans, priceChecks, type LineFields } from '../plans/records'
 import { purchaseOrders } from '../purchase/records'
 import { keepOrderedWeight, pricingToPurchase } from './buying'
 import { oneLine, takeIntoUse, takeOutOfUse, wholeBlock } from './deciding'
 import { addPriceCheck, copyPriceCheck, removePriceChecks, updatePriceCheck } from './editing'
+import { keepToContract, keepToPlan, notePlanLine } from './keeping'
 import { removeContents, type PriceCheck } from './records'
 import { seedPriceChecks } from './seed'
 import { blockViews } from './views'
@@ -80,7 +83,12 @@ export const pricingArea: Area = {
       onSubmitted: checkSubmission,
     }),
   ],
-  follows: [follow(purchaseOrders, keepOrderedWeight)],
+  follows: [
+    follow(purchaseOrders, keepOrderedWeight),
+    follow(lineKind<LineFields>(), notePlanLine),
+    follow(plans, keepToPlan),
+    follow(contracts, keepToContract),
+  ],
   counters,
   onRemoved: removeContents,
   seed: seedPriceChecks,

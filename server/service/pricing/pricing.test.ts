@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
+import type { PurchasePlan } from '@common/plan'
 import type { BlockDraft, SupplierBlock } from '@common/price-check'
 import { PEOPLE } from '../account/seed'
+import { CONTRACT_PATH } from '../contracts/records'
 import { CONTRACTS } from '../contracts/seed'
 import { demoPartner } from '../partners/demo'
 import { PARTNERS } from '../partners/seed'
@@ -155,6 +157,63 @@ test('a line goes out of use when a form that did not know of its use changes it
   repriced.freightPrice = 90
   await save()
   expect(await states()).toEqual([1, 1])
+})
+
+/** The first product of a plan gets these, and its sales contract one period of so many days. */
+const correct = (plan: PurchasePlan, { itemList: [first, ...rest] } = plan) => ({
+  plan: (changes: object) =>
+    trader.put(PATH, { ...plan, itemList: [{ ...first, ...changes }, ...rest] }),
+  periods: (contractDays: number) =>
+    trader.post(`${CONTRACT_PATH}/updateSteelContractPricing`, {
+      id: plan.salesContractId,
+      steelContractPricing: [{ contractDays, contractProportion: 100 }],
+    }),
+})
+
+test('until it is submitted, a price check follows its plan and contract, except where others were typed', async () => {
+  const { plan, check, near, far, rows } = await priced()
+  const { id: projectId } = demoProject(trader, SITES.school)
+  await act('pricingSupplierSure', near)
+  const [typed] = far.itemList
+  typed.weight = 100
+  typed.steelContractPricing[0].contractDays = 20
+  await update([near, far])
+
+  await correct(plan).plan({ projectId, preWeight: 12 })
+  await correct(plan).periods(180)
+  const goods = async () => (await check.blocks()).map(({ itemList: [line] }) => line)
+  const followed = [
+    {
+      projectName: SITES.school,
+      weight: 12,
+      steelContractPricing: [{ contractDays: 180, collectionMoney: '48000.00' }],
+      netProfitPrice: '1020.00',
+    },
+    { projectName: SITES.school, weight: 100, steelContractPricing: [{ contractDays: 20 }, {}] },
+  ]
+  expect(await goods()).toMatchObject(followed)
+  expect(await rows()).toMatchObject([{ okWeight: 57.5 }])
+  const stored = lines.all(trader.call)
+  await update(await check.blocks())
+  expect(lines.all(trader.call)).toEqual(stored)
+
+  await check.approval.submit()
+  await correct(plan).periods(30)
+  expect(await goods()).toMatchObject(followed)
+})
+
+test('a plan of 100 products can be corrected with all that was priced for it', async () => {
+  const { itemList, ...plan } = await newPlan()
+  const many = Array.from({ length: 100 }, () => ({ ...itemList[0], id: null }))
+  await trader.put(PATH, { ...plan, itemList: many })
+  const large = await trader.get(`${PATH}/${plan.id}`)
+  const check = await makePriceCheck(demo, large, [...OFFERS, ...OFFERS])
+  await act('pricingSupplierSure', (await check.blocks())[0])
+  const cut = large.itemList.map((line: object) => ({ ...line, preWeight: 1 }))
+  await trader.put(PATH, { ...large, itemList: cut })
+  expect((await trader.get(`${PATH}/${plan.id}`)).purchasePricingList).toMatchObject([
+    { okWeight: 100 },
+  ])
 })
 
 test('a copy starts undecided; a deleted price check or plan leaves no lines', async () => {

@@ -1,16 +1,17 @@
 import { z } from 'zod'
 import { roundWeight, sumOf, toNumber } from '@common/decimal'
-import { pick } from '@common/loose'
+import { findById, pick } from '@common/loose'
 import {
   NOTICE_LINE_FIELDS,
   noticeChecks,
   noticeLines,
   noticeSubtitle,
+  SHIPPING_NOTICE_OPEN,
   type NoticeFields,
   type NoticeLine,
 } from '@common/shipping-notice'
 import { purchaseContractOf } from '../contracts/lookups'
-import { contracts } from '../contracts/records'
+import { contracts, type ContractRecord } from '../contracts/records'
 import type { Call, Context } from '../core/call'
 import { field, filled, insist, parse } from '../core/fields'
 import { refuse } from '../core/reply'
@@ -19,6 +20,7 @@ import { ROLE } from '../partners/records'
 import { ownCompany } from '../partners/views'
 import { plans } from '../plans/records'
 import { linesOfPlan } from '../plans/views'
+import { shippingNotices } from './records'
 
 const noticeForm = z.object({
   planId: field.id,
@@ -50,6 +52,27 @@ function readLines(call: Call, plan: { id: number }, typed: z.output<typeof line
     const { preWeight, goodsSteelmills } = typed.find(({ id }) => id === line.id) ?? changed()
     return { ...pick(line, NOTICE_LINE_FIELDS), preWeight: toNumber(preWeight), goodsSteelmills }
   })
+}
+
+/** What a notice has copied, as its plan and its contract have it by now. Weights and origins were typed. */
+export function currentCopies(context: Context, notice: NoticeFields) {
+  const planned = linesOfPlan(context, { id: Number(notice.planId) })
+  const lines = noticeLines(notice.itemContent).map((line) => ({
+    ...line,
+    ...pick(findById(planned, line.id) ?? line, NOTICE_LINE_FIELDS),
+  }))
+  const { contractCode } = contracts.find(context, notice.contractId) ?? notice
+  return { contractCode, itemContent: JSON.stringify(lines) }
+}
+
+/** Lists show and find a notice by the number that is stored with it. */
+export function keepContractCode(context: Context, contract: ContractRecord, before = contract) {
+  if (contract.contractCode === before.contractCode) return
+  const { id: contractId, firmId: firm, contractCode } = contract
+  const open = { firm, status: SHIPPING_NOTICE_OPEN, contractId }
+  for (const notice of shippingNotices.all(context, open)) {
+    shippingNotices.update(context, notice, { contractCode })
+  }
 }
 
 /** An electronic contract is deleted when its order changes, whatever notices name it. */

@@ -5,12 +5,13 @@ import { PURCHASE_ORDER } from '@common/purchase-order'
 import { noticeLines, SHIPPING_NOTICE } from '@common/shipping-notice'
 import { approvalOf } from '../approvals/demo'
 import { demoContract } from '../contracts/demo'
+import { contracts } from '../contracts/records'
 import { CONTRACTS } from '../contracts/seed'
 import type { HostedDocument } from '../core/hosted'
 import { pdfDocument } from '../core/pdf'
 import { PARTNERS } from '../partners/seed'
-import { demoPlan } from '../plans/demo'
-import { PLANS } from '../plans/seed'
+import { demoPlan, demoProject } from '../plans/demo'
+import { PLANS, SITES } from '../plans/seed'
 import { demoOrder } from '../purchase/demo'
 import { ORDER_PATH, purchaseOrders } from '../purchase/records'
 import { testService } from '../testing'
@@ -83,6 +84,31 @@ test('a notice is deleted only while no approval stands on it', async () => {
   await notice.reject()
   await trader.del(`${PATH}/${notice.id}`)
   await expect(notice.read()).rejects.toThrow('已被删除')
+})
+
+test('until it is submitted, a notice follows its plan and its contract, and keeps what was typed', async () => {
+  const notice = await add(form({ preWeight: 10, goodsSteelmills: ['北辰钢铁'] }))
+  const site = demoProject(trader, SITES.homes)
+  const contract = demoContract(trader, CONTRACTS.confirmed)
+  async function correct(receivePerson: string, contractCode: string) {
+    await trader.put('/steel/purchase/project', { ...site, receivePerson })
+    contracts.update(trader.call, contract, { contractCode })
+  }
+  const shown = async () => {
+    const { contractCode, itemContent } = await notice.read()
+    const [{ receivePerson, preWeight, goodsSteelmills }] = noticeLines(itemContent)
+    return [contractCode, receivePerson, preWeight, goodsSteelmills?.join()]
+  }
+
+  await correct('白杨', 'CG-1')
+  expect(await shown()).toEqual(['CG-1', '白杨', 10, '北辰钢铁'])
+  const [found] = await trader.get(`${PATH}/list?searchValue=CG-1`)
+  expect(found).toMatchObject({ id: notice.id, contractCode: 'CG-1' })
+  await notice.submit()
+  await correct('柳青', 'CG-2')
+  expect(await shown()).toEqual(['CG-1', '白杨', 10, '北辰钢铁'])
+  await notice.reject()
+  expect(await shown()).toEqual(['CG-2', '柳青', 10, '北辰钢铁'])
 })
 
 test('no notice goes out under a contract that was dropped', async () => {

@@ -76,7 +76,7 @@ export function checkPublishable(call: Call) {
  * has no limit: bundles and coils seldom weigh what was ordered.
  */
 export function checkRest(line: OrderLine, weight: number, others: number) {
-  const rest = sum([line.preWeight, -others])
+  const rest = Math.max(0, sum([line.preWeight, -others]))
   if (others && weight > rest) refuse(`${goodsName(line)}只剩${myFixed(rest, 3)}吨未发布`)
 }
 

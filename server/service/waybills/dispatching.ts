@@ -88,10 +88,11 @@ export function keepTrucks(context: Context, requirement: RequirementRecord) {
 
 const UNDER_WAY = Object.values(WAYBILL).filter((status) => !TRIP_ENDED.includes(status))
 
-/** Drivers on the road are called at the number on their waybill, so that follows a correction. */
-export function keepTelephone(context: Context, { id, firmId, phonenumber }: DriverRecord) {
+/** Drivers on the road are called by the name and the number on their waybill, so a correction reaches it. */
+export function keepDriver(context: Context, { id, firmId, realName, phonenumber }: DriverRecord) {
   if (!phonenumber) return
   for (const waybill of waybills.all(context, { firm: firmId, status: UNDER_WAY })) {
-    if (waybill.driverId === id) waybills.update(context, waybill, { phonenumber })
+    if (waybill.driverId !== id) continue
+    waybills.update(context, waybill, { phonenumber, driver: realName || waybill.driver })
   }
 }

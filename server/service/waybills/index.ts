@@ -8,7 +8,7 @@ import { drivers } from '../fleet/records'
 import { ORDER_PATH, purchaseOrders } from '../purchase/records'
 import { REQUIREMENT_PATH, requirements } from '../transport/records'
 import { finishReopened, keepDelivery, keepToCutOrder } from './delivery'
-import { dispatchTruck, finishDispatch, keepTelephone, keepTrucks } from './dispatching'
+import { dispatchTruck, finishDispatch, keepDriver, keepTrucks } from './dispatching'
 import { editWaybill } from './editing'
 import { listRatings, rateWaybill } from './rating'
 import { keepReceipt, receiptRoutes } from './receipts'
@@ -69,7 +69,7 @@ export const waybillsArea: Area = {
     ...receiptRoutes,
   ],
   follows: [
-    follow(drivers, keepTelephone),
+    follow(drivers, keepDriver),
     follow(requirements, keepTrucks),
     follow(waybills, keepReceipt),
     follow(waybills, finishReopened),

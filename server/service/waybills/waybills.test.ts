@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { APPROVAL } from '@common/approval'
 import { timestamp } from '@common/days'
 import { sum, type Figure } from '@common/decimal'
+import { pick } from '@common/loose'
 import { PURCHASE_ORDER, type PurchaseOrder, type PurchaseOrderRow } from '@common/purchase-order'
 import { unpublishedWeight } from '@common/requirement'
 import { OPERATION, WAYBILL, WAYBILL_STATES, type Waybill } from '@common/waybill'
@@ -383,15 +384,18 @@ test('an order that was returned by mistake has what its trucks brought meanwhil
   expect(await readOrder()).toMatchObject({ ...brought, status: 8, retrieveStatus: 2 })
 })
 
-test("a driver's corrected telephone reaches the trips that are under way", async () => {
+test("a driver's corrected name and telephone reach the trips that are under way", async () => {
   const { first, second } = await dispatched()
   await carry(first)
-  const numberOn = async (trip: Trip) => (await trip.read()).model.phonenumber
-  const former = await numberOn(first)
+  const driverOn = async (trip: Trip) => pick((await trip.read()).model, ['driver', 'phonenumber'])
+  const former = await driverOn(first)
   const driver = await trader.get(`${DRIVER_PATH}/${(await second.read()).model.driverId}`)
-  const phonenumber = '13912345678'
-  await trader.put(`${DRIVER_PATH}/editDriverWithTruck`, { ...driver, phonenumber })
-  expect([await numberOn(first), await numberOn(second)]).toEqual([former, phonenumber])
+  const [realName, phonenumber] = ['赵铁拄', '13912345678']
+  await trader.put(`${DRIVER_PATH}/editDriverWithTruck`, { ...driver, realName, phonenumber })
+  expect([await driverOn(first), await driverOn(second)]).toEqual([
+    former,
+    { driver: realName, phonenumber },
+  ])
 })
 
 test('a signed waybill is rated once', async () => {

@@ -360,6 +360,36 @@ test('a cut order cuts the one requirement that carried the line whole, and its 
   expect((await asked(second))[order.itemList.indexOf(coil)]).toBe(0.7)
 })
 
+test('a corrected order reaches what is still to come, but nothing that was signed for or typed', async () => {
+  const { order, first, second } = await dispatched()
+  await carry(first)
+  first.sign()
+  const { model: signed } = await first.read()
+  await trader.post(`${ORDER_PATH}/edit`, { id: order.id, status: PURCHASE_ORDER.reopened })
+  const correct = (receiveAddress: string) =>
+    trader.post(`${ORDER_PATH}/purchaseOrderEdit`, {
+      ...order,
+      itemList: order.itemList.map((line) => ({ ...line, goodsSteelmill: '沙钢', preWeight: 0.6 })),
+      receiveAddressList: [{ ...order.receiveAddressList[0], receiveAddress }],
+    })
+
+  await correct('川沙路9号')
+  expect((await first.read()).model).toEqual(signed)
+  expect((await second.read()).model).toMatchObject({
+    receiveAddress: '上海市浦东新区川沙路9号',
+    itemList: order.itemList.map(() => ({ goodsSteelmill: '沙钢', preWeight: 0.6 })),
+  })
+
+  const { require } = await second.read()
+  const typed = { remark: '走东门', publishReceiveAddress: '川沙路11号' }
+  await trader.put(REQUIREMENT_PATH, { ...require, ...typed })
+  await correct('川沙路10号')
+  expect((await second.read()).model).toMatchObject({
+    receiveAddress: '上海市浦东新区川沙路11号',
+    remark: '走东门',
+  })
+})
+
 test('goods that arrive while the prepayment is open are counted, and the order stays', async () => {
   const { order, first, second, finish, readOrder } = await dispatched()
   await trader.post(`${ORDER_PATH}/edit`, { id: order.id, status: PURCHASE_ORDER.awaitsPrepayment })

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { APPROVAL, BUSINESS_RECORD } from '@common/approval'
+import { PURCHASE_ORDER } from '@common/purchase-order'
 import { BILL, type Bill } from '@common/sales-bill'
 import { BILLED, SALES_ORDER, type SalesOrder } from '@common/sales-order'
 import { BUYING_FIRM } from '../account/seed'
@@ -8,6 +9,7 @@ import { demoContract } from '../contracts/demo'
 import { PROJECTS } from '../contracts/seed'
 import type { Actor } from '../core/demo'
 import { demoPayee } from '../purchase/demo'
+import { ORDER_PATH } from '../purchase/records'
 import { PARTNERS } from '../partners/seed'
 import { demoDelivered, demoSalesOrder } from '../sales-orders/demo'
 import { SALES_ORDER_PATH } from '../sales-orders/records'
@@ -143,6 +145,25 @@ test('while its handler is away, a colleague puts a wrong bill right, and its go
 
   const terms = [{ statementWeight: 10 }]
   expect(await demoBill(demo, BILL.sent, { orders, terms })).toMatchObject({ totalPrice: 38010 })
+})
+
+test('goods that are sold name the corrected steel mill until they are billed', async () => {
+  const purchase = await demoDelivered(demo)
+  const order = await demoSalesOrder(demo, SALES_ORDER.approved, { purchases: [purchase] })
+  await trader.post(`${ORDER_PATH}/edit`, { id: purchase.id, status: PURCHASE_ORDER.reopened })
+  const correct = (goodsSteelmill: string) => {
+    const itemList = purchase.itemList.map((line) => ({ ...line, goodsSteelmill }))
+    return trader.post(`${ORDER_PATH}/purchaseOrderEdit`, { ...purchase, itemList })
+  }
+  const millsIn = async (record: Promise<Bill | SalesOrder>) =>
+    (await record).itemList.map((line) => line.goodsSteelmill)
+
+  await correct('沙钢')
+  const { id, itemList } = await demoBill(demo, BILL.draft, { orders: [order] })
+  await correct('永钢')
+  expect(await millsIn(read(id))).toEqual(['沙钢', '沙钢', '沙钢'])
+  await removeLine(itemList[0])
+  expect(await millsIn(readOrder(order.id))).toEqual(['永钢', '沙钢', '沙钢'])
 })
 
 test('a bill without lines is in no list or counter, and cannot be submitted', async () => {

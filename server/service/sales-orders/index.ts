@@ -8,7 +8,7 @@ import type { Query } from '../core/query'
 import { resource } from '../core/resource'
 import { get, post } from '../core/route'
 import { ORDER_PATH, purchaseOrders } from '../purchase/records'
-import { waybills } from '../waybills/records'
+import { followCarriage } from '../waybills/records'
 import { buyForOrder, goodsToBuy } from './buying'
 import { salesOrderDraftOf, selectionOf } from './drafts'
 import { editSalesOrder } from './editing'
@@ -95,7 +95,7 @@ export const salesOrdersArea: Area = {
   follows: [
     follow(salesOrders, followSalesOrder),
     follow(purchaseOrders, followPurchaseOrder),
-    follow(waybills, followWaybill),
+    followCarriage(followWaybill),
   ],
   dictionaries: {
     sales_order_status: [

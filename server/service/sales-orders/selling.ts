@@ -1,11 +1,12 @@
 import { z } from 'zod'
 import { toNumber } from '@common/decimal'
-import { joinedOnce, pick } from '@common/loose'
+import { joinedOnce } from '@common/loose'
 import { LINE_UNBILLED, salesLineName } from '@common/sales-line'
 import { BILLED, PURCHASE, SALES_ORDER, type PurchaseToSell } from '@common/sales-order'
 import type { Call } from '../core/call'
 import { field, parse } from '../core/fields'
 import { refuse } from '../core/reply'
+import { goodsOf } from '../transport/publishing'
 import { pricedOrders } from './changes'
 import { readBuyer } from './customers'
 import { contractOf, offeredLine, receiversOf, selectionOf, type Selection } from './drafts'
@@ -20,7 +21,7 @@ function sell(offers: Offer[], typed: TypedLine): SoldLine {
   const [{ waybill, line }] = offers.splice(at, 1)
   const name = salesLineName({ ...line, truckNum: waybill.truckNum })
   return {
-    ...pick(line, ['goodsSkuId', 'goodsCate', 'goodsMaterial', 'goodsSpec', 'goodsSteelmill']),
+    ...goodsOf(line),
     ...priced({ ...typed, statementTotalPrice: null }, name),
     id: null,
     purchaseOrderId: waybill.purchaseOrderId,

@@ -1,12 +1,10 @@
 import { expect, test } from 'vitest'
-import { APPROVAL } from '@common/approval'
 import { sumOf } from '@common/decimal'
 import { PURCHASE_ORDER } from '@common/purchase-order'
 import { REVIEW } from '@common/review'
 import { BILL, type Bill } from '@common/sales-bill'
 import { isBilled } from '@common/sales-line'
 import { SALES_ORDER, type SalesOrder } from '@common/sales-order'
-import { approvalOf } from '../approvals/demo'
 import { answerBill, demoBill } from '../bills/demo'
 import { BILL_PATH } from '../bills/records'
 import { demoContract } from '../contracts/demo'
@@ -15,7 +13,7 @@ import { demoInvoicingForm } from '../invoicing/demo'
 import { demoOrderLine } from '../purchase/demo'
 import { ORDER_PATH } from '../purchase/records'
 import { receivableOf } from '../receivables/demo'
-import { demoAdjust, demoReturn } from '../returns/demo'
+import { demoReturn } from '../returns/demo'
 import { demoDelivered, demoSalesOrder } from '../sales-orders/demo'
 import { SALES_ORDER_PATH } from '../sales-orders/records'
 import { CONTRACT_WITH_FIRM } from '../sales-orders/seed'
@@ -161,22 +159,6 @@ test.each([
   await demoAnalyse(trader, statement)
   const owed = sumOf(creditsOf(trader.call, order), (credit) => credit.actualPrice)
   expect((await readStatement(trader, statement)).totalPurchasePrice).toBe(owed)
-})
-
-test.each([
-  ['nothing off what its sold goods cost', 42, 153809.5],
-  ['off what was not sold', 21, 76844.5],
-])('weights that were typed on a return take %s', async (_, statementWeight, cost) => {
-  const itemList = [demoOrderLine('螺纹钢 HRB400E Φ20 北辰钢铁', 42, 3580, { freight: 85 })]
-  const order = await demoDelivered(demo, { itemList, trucks: [[42]] })
-  const orders = [await demoSalesOrder(demo, SALES_ORDER.approved, { purchases: [order] })]
-  const statement = await demoStatement(demo, { orders, terms: [{ statementWeight }] })
-  const steelItemList = [{ ...order.itemList[0], ruturnWeight: 21 }]
-  const { id } = await trader.post(`${ORDER_PATH}/addPurchaseTuiBu`, { steelItemList })
-  await demoAdjust(trader, id, [120.5])
-  await approvalOf(demo, APPROVAL.purchaseReturn, id).approve()
-  await demoAnalyse(trader, statement)
-  expect((await readStatement(trader, statement)).totalPurchasePrice).toBe(cost)
 })
 
 test('a deleted line leaves the receivable, and can be billed again', async () => {

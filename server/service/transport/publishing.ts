@@ -2,7 +2,7 @@ import { z } from 'zod'
 import { myFixed, sum } from '@common/decimal'
 import { goodsName } from '@common/goods-line'
 import { pick } from '@common/loose'
-import { sameProject } from '@common/purchase-order'
+import { sameProject, type ReceiveAddress } from '@common/purchase-order'
 import {
   publishableLines,
   REQUIREMENT,
@@ -45,7 +45,7 @@ const readLoadingSide = ({ input }: Call) =>
     shipperTel: input.deliverMobile,
   })
 
-const unloadingAt = (address: z.output<typeof destination>) => ({
+export const unloadingAt = (address: ReceiveAddress) => ({
   publishReceiveCompany: address.receiveCompany,
   publishReceiveProvince: address.receiveProvince,
   publishReceiveCity: address.receiveCity,
@@ -76,9 +76,13 @@ export function checkPublishable(call: Call) {
  * has no limit: bundles and coils seldom weigh what was ordered.
  */
 export function checkRest(line: OrderLine, weight: number, others: number) {
-  const rest = sum([line.preWeight, -others])
+  const rest = Math.max(0, sum([line.preWeight, -others]))
   if (others && weight > rest) refuse(`${goodsName(line)}只剩${myFixed(rest, 3)}吨未发布`)
 }
+
+/** What each record that carries a line's goods on copies of them. */
+export const goodsOf = (line: Omit<RequireItem, 'externalCode' | 'publishWeight' | 'remark'>) =>
+  pick(line, ['goodsSkuId', 'goodsCate', 'goodsMaterial', 'goodsSpec', 'goodsSteelmill'])
 
 /** Only weight and remark come from the form; the goods are the order's. */
 export function itemOf(
@@ -89,14 +93,7 @@ export function itemOf(
   if (unpublishedWeight(line) <= 0) refuse(`${goodsName(line)}已全部发布，请删除该货物`)
   if (!publishWeight) refuse(`请输入${goodsName(line)}的重量`)
   checkRest(line, publishWeight, line.publishedWeight ?? 0)
-  const goods = pick(line, [
-    'goodsSkuId',
-    'goodsCate',
-    'goodsMaterial',
-    'goodsSpec',
-    'goodsSteelmill',
-  ])
-  return { ...goods, externalCode: line.id, publishWeight, remark }
+  return { ...goodsOf(line), externalCode: line.id, publishWeight, remark }
 }
 
 /** Makes one requirement for each receiving address, with the goods of that address's project. */

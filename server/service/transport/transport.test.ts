@@ -8,6 +8,7 @@ import { DEMO_ADDRESS, demoOrder, demoOrderLine } from '../purchase/demo'
 import { prepareOrder } from '../purchase/drafts'
 import { ORDER_PATH } from '../purchase/records'
 import { testService } from '../testing'
+import { tripOf } from '../waybills/demo'
 import { waybills } from '../waybills/records'
 import { deliveryForm, demoDispatch, demoFinish, demoPublish } from './demo'
 import { REQUIREMENT_PATH } from './records'
@@ -154,6 +155,11 @@ test('a later part is neither published nor edited above what the others have le
   await expect(edit(second, 12.001)).rejects.toThrow('螺纹钢 Φ20只剩12.000吨未发布')
   await expect(edit(first, 20.501)).rejects.toThrow('只剩20.500吨未发布')
   await edit(first, 20.5)
+
+  // A truck may weigh more than was ordered.
+  await tripOf(trader, await demoDispatch(trader, first)).load([33.24])
+  await demoFinish(trader, first)
+  await expect(edit(second, 12.001)).rejects.toThrow('只剩0.000吨未发布')
 })
 
 test.each([

@@ -72,6 +72,11 @@ const isLoaded = (requirement: RequirementRecord, trips: WaybillRecord[]) =>
   requirement.status === REQUIREMENT.finished &&
   !tripsFor(requirement, trips).some((trip) => BEFORE_LOADING.includes(trip.status))
 
+/** All that it was to bring has come, and no truck will follow. */
+export const isDelivered = (requirement: RequirementRecord, trips: WaybillRecord[]) =>
+  requirement.status === REQUIREMENT.finished &&
+  tripsFor(requirement, trips).every(({ status }) => TRIP_ENDED.includes(status))
+
 /** What a requirement asks for; once it is loaded, what its trucks took. */
 const publishedBy = (requirement: RequirementRecord, trips: WaybillRecord[]): Part[] =>
   isLoaded(requirement, trips)
@@ -94,10 +99,7 @@ export function keepDelivery(context: Context, orderId: number) {
     published.some((part) => part.lineId === lineId) ? weightOf(published, lineId) : undefined,
   )
 
-  const isOver =
-    all.every(({ status }) => status === REQUIREMENT.finished) &&
-    trips.every(({ status }) => TRIP_ENDED.includes(status))
-  if (!isOver) return
+  if (!all.every((requirement) => isDelivered(requirement, trips))) return
   const arrived = trips.flatMap(unloadedBy)
   // A correction that changes no weight must not reopen what was settled on these figures.
   const isCurrent = orderLines

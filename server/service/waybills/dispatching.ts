@@ -2,7 +2,7 @@ import { z } from 'zod'
 import { toNumber } from '@common/decimal'
 import { NO } from '@common/flag'
 import { PURCHASE_ORDER } from '@common/purchase-order'
-import { OPERATION, TRIP_ENDED, WAYBILL, type WaybillAccitem } from '@common/waybill'
+import { OPERATION, TRIP_ENDED, WAYBILL } from '@common/waybill'
 import type { Call, Context } from '../core/call'
 import { field, parse } from '../core/fields'
 import { refuse } from '../core/reply'
@@ -11,10 +11,11 @@ import { driversOf, type DriverRecord } from '../fleet/records'
 import { partnerOf } from '../partners/lookups'
 import { ROLE } from '../partners/records'
 import { purchaseOrders, type PurchaseOrderRecord } from '../purchase/records'
+import { goodsOf } from '../transport/publishing'
 import { requirementFlow, requirements, type RequirementRecord } from '../transport/records'
 import { BEFORE_LOADING } from './delivery'
 import { lineFor, withTotals } from './lines'
-import { track, waybills } from './records'
+import { isSigned, track, waybills } from './records'
 
 const choice = z.object({ carrierTenantId: field.id, truckNum: field.text, driverId: field.id })
 
@@ -68,30 +69,43 @@ export function finishDispatch(call: Call) {
   requirementFlow.move(call, requirements.own(call, call.path.id), 'finish')
 }
 
-/** Trucks that are dispatched already get a corrected address too, and corrected weights until loaded. */
-export function keepTrucks(context: Context, requirement: RequirementRecord) {
+const UNDER_WAY: number[] = Object.values(WAYBILL).filter((status) => !TRIP_ENDED.includes(status))
+
+/**
+ * Trucks on their way get a corrected address and remark too. The goods are called by their right names
+ * until they are signed for, and corrected weights count until they are loaded.
+ */
+export function keepTrucks(
+  context: Context & { subjects?: Set<number> },
+  requirement: RequirementRecord,
+) {
+  // Corrected by itself, and not along with its order, it was wrong for what has arrived, too.
+  const wasWrong = context.subjects?.has(requirement.id)
   const query = { purchaseOrderId: requirement.purchaseOrderId, requireId: requirement.id }
-  const askedOf = (line: WaybillAccitem) =>
-    requirement.itemList.find(({ externalCode }) => externalCode === line.externalCode)
   for (const waybill of waybills.all(context, query)) {
-    const itemList = waybill.itemList.map((line) => ({
-      ...line,
-      preWeight: toNumber(askedOf(line)?.publishWeight ?? line.preWeight),
-    }))
     const isWaiting = BEFORE_LOADING.includes(waybill.status)
+    const isUnderWay = UNDER_WAY.includes(waybill.status)
+    const itemList = waybill.itemList.map((line) => {
+      const asked = requirement.itemList.find(
+        ({ externalCode }) => externalCode === line.externalCode,
+      )
+      if (!asked || isSigned(waybill)) return line
+      const preWeight = isWaiting ? toNumber(asked.publishWeight) : line.preWeight
+      return { ...line, ...goodsOf(asked), preWeight }
+    })
     waybills.update(context, waybill, {
-      ...routeOf(requirement),
-      ...(isWaiting ? { itemList } : {}),
+      ...((isUnderWay || wasWrong) && routeOf(requirement)),
+      ...(isUnderWay && { remark: requirement.remark }),
+      itemList,
     })
   }
 }
 
-const UNDER_WAY = Object.values(WAYBILL).filter((status) => !TRIP_ENDED.includes(status))
-
-/** Drivers on the road are called at the number on their waybill, so that follows a correction. */
-export function keepTelephone(context: Context, { id, firmId, phonenumber }: DriverRecord) {
+/** Drivers on the road are called by the name and the number on their waybill, so a correction reaches it. */
+export function keepDriver(context: Context, { id, firmId, realName, phonenumber }: DriverRecord) {
   if (!phonenumber) return
   for (const waybill of waybills.all(context, { firm: firmId, status: UNDER_WAY })) {
-    if (waybill.driverId === id) waybills.update(context, waybill, { phonenumber })
+    if (waybill.driverId !== id) continue
+    waybills.update(context, waybill, { phonenumber, driver: realName || waybill.driver })
   }
 }

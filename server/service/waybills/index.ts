@@ -7,12 +7,19 @@ import { get, post } from '../core/route'
 import { drivers } from '../fleet/records'
 import { ORDER_PATH, purchaseOrders } from '../purchase/records'
 import { REQUIREMENT_PATH, requirements } from '../transport/records'
+import { keepAddress, keepGoods } from './corrections'
 import { finishReopened, keepDelivery, keepToCutOrder } from './delivery'
-import { dispatchTruck, finishDispatch, keepTelephone, keepTrucks } from './dispatching'
+import { dispatchTruck, finishDispatch, keepDriver, keepTrucks } from './dispatching'
 import { editWaybill } from './editing'
 import { listRatings, rateWaybill } from './rating'
 import { keepReceipt, receiptRoutes } from './receipts'
-import { trackOf, WAYBILL_PATHS as PATHS, waybills, type WaybillRecord } from './records'
+import {
+  followCarriage,
+  trackOf,
+  WAYBILL_PATHS as PATHS,
+  waybills,
+  type WaybillRecord,
+} from './records'
 import { seedWaybills } from './seed'
 import { confirmLoading, confirmUnloading, reject } from './steps'
 
@@ -69,13 +76,16 @@ export const waybillsArea: Area = {
     ...receiptRoutes,
   ],
   follows: [
-    follow(drivers, keepTelephone),
+    follow(drivers, keepDriver),
     follow(requirements, keepTrucks),
     follow(waybills, keepReceipt),
     follow(waybills, finishReopened),
+    // Before the others: each requirement that is stored tells the order anew what it asks for.
     follow(purchaseOrders, keepToCutOrder),
+    follow(purchaseOrders, keepGoods),
+    follow(purchaseOrders, keepAddress),
     follow(requirements, (context, it) => keepDelivery(context, it.purchaseOrderId)),
-    follow(waybills, (context, it) => keepDelivery(context, it.purchaseOrderId)),
+    followCarriage((context, it) => keepDelivery(context, it.purchaseOrderId)),
   ],
   dictionaries: { express_accept_status: WAYBILL_STATES },
   seed: seedWaybills,

@@ -18,6 +18,7 @@ import { digest } from '../core/secrets'
 import { standInPage } from '../core/stand-in'
 import { requirements } from '../transport/records'
 import {
+  isSigned,
   tracks,
   WAYBILL_PATHS as PATHS,
   waybillFlow,
@@ -44,7 +45,7 @@ export function keepReceipt(context: Context, waybill: WaybillRecord) {
   if (!WAYBILL_UNLOADED.includes(waybill.status)) return receipts.removeAll(context, ofWaybill)
 
   const { unsigned, signed } = DELIVERY_RECEIPT
-  const status = waybillFlow.allows(waybill, 'sign') ? unsigned : signed
+  const status = isSigned(waybill) ? signed : unsigned
   const receipt = receipts.first(context, ofWaybill)
   // An address holds only for the waybill as it was when the address was given out.
   if (receipt) return receipts.update(context, receipt, { status, keyHash: undefined })

@@ -2,13 +2,14 @@ import {
   WAYBILL,
   WAYBILL_LOADING_UNDER_REVIEW,
   WAYBILL_ON_THE_TRUCK,
+  WAYBILL_UNLOADED,
   type Evaluation,
   type WaybillFields,
   type WaybillTrack,
 } from '@common/waybill'
 import type { Call, Context } from '../core/call'
 import { defineFlow } from '../core/flow'
-import { FirmKind, Kind, type Owned } from '../core/kind'
+import { FirmKind, follow, Kind, type Owned } from '../core/kind'
 
 export const WAYBILL_PATHS = {
   list: '/express/express/jxcWaybill/selectWaybillList',
@@ -33,6 +34,21 @@ export const waybills = new FirmKind<WaybillFields>('waybill', {
   ],
 })
 
+const carriageOf = ({ status, itemList }: WaybillRecord) =>
+  JSON.stringify([
+    status,
+    itemList.map((line) => [line.id, line.actualWeight, line.dischargeWeight, line.salesWeightNew]),
+  ])
+
+/**
+ * For what rests on the states and weights of the trucks. That looks at all those of an order, so it does not
+ * run for each one whose address or names of goods are corrected.
+ */
+export const followCarriage = (keepUp: (context: Context, waybill: WaybillRecord) => void) =>
+  follow(waybills, (context, waybill, before) => {
+    if (!before || carriageOf(before) !== carriageOf(waybill)) keepUp(context, waybill)
+  })
+
 const { awaitsLoading, loadingReported, loadingRejected, loaded, departed, arrived } = WAYBILL
 const { unloadingReported, unloadingRejected, unloaded, awaitsSignature, signed } = WAYBILL
 
@@ -53,6 +69,10 @@ export const waybillFlow = defineFlow(waybills, {
   reportUnloading: { from: [arrived, unloadingRejected], to: unloadingReported },
   sign: { from: [unloaded, awaitsSignature], to: signed },
 })
+
+/** Its goods have been signed for, under the names that they had then. */
+export const isSigned = (waybill: WaybillRecord) =>
+  WAYBILL_UNLOADED.includes(waybill.status) && !waybillFlow.allows(waybill, 'sign')
 
 export type Step = Parameters<typeof waybillFlow.move>[2]
 

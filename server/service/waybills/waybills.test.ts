@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { APPROVAL } from '@common/approval'
 import { timestamp } from '@common/days'
 import { sum, type Figure } from '@common/decimal'
+import { pick } from '@common/loose'
 import { PURCHASE_ORDER, type PurchaseOrder, type PurchaseOrderRow } from '@common/purchase-order'
 import { unpublishedWeight } from '@common/requirement'
 import { OPERATION, WAYBILL, WAYBILL_STATES, type Waybill } from '@common/waybill'
@@ -359,6 +360,36 @@ test('a cut order cuts the one requirement that carried the line whole, and its 
   expect((await asked(second))[order.itemList.indexOf(coil)]).toBe(0.7)
 })
 
+test('a corrected order reaches what is still to come, but nothing that was signed for or typed', async () => {
+  const { order, first, second } = await dispatched()
+  await carry(first)
+  first.sign()
+  const { model: signed } = await first.read()
+  await trader.post(`${ORDER_PATH}/edit`, { id: order.id, status: PURCHASE_ORDER.reopened })
+  const correct = (receiveAddress: string) =>
+    trader.post(`${ORDER_PATH}/purchaseOrderEdit`, {
+      ...order,
+      itemList: order.itemList.map((line) => ({ ...line, goodsSteelmill: '沙钢', preWeight: 0.6 })),
+      receiveAddressList: [{ ...order.receiveAddressList[0], receiveAddress }],
+    })
+
+  await correct('川沙路9号')
+  expect((await first.read()).model).toEqual(signed)
+  expect((await second.read()).model).toMatchObject({
+    receiveAddress: '上海市浦东新区川沙路9号',
+    itemList: order.itemList.map(() => ({ goodsSteelmill: '沙钢', preWeight: 0.6 })),
+  })
+
+  const { require } = await second.read()
+  const typed = { remark: '走东门', publishReceiveAddress: '川沙路11号' }
+  await trader.put(REQUIREMENT_PATH, { ...require, ...typed })
+  await correct('川沙路10号')
+  expect((await second.read()).model).toMatchObject({
+    receiveAddress: '上海市浦东新区川沙路11号',
+    remark: '走东门',
+  })
+})
+
 test('goods that arrive while the prepayment is open are counted, and the order stays', async () => {
   const { order, first, second, finish, readOrder } = await dispatched()
   await trader.post(`${ORDER_PATH}/edit`, { id: order.id, status: PURCHASE_ORDER.awaitsPrepayment })
@@ -383,15 +414,18 @@ test('an order that was returned by mistake has what its trucks brought meanwhil
   expect(await readOrder()).toMatchObject({ ...brought, status: 8, retrieveStatus: 2 })
 })
 
-test("a driver's corrected telephone reaches the trips that are under way", async () => {
+test("a driver's corrected name and telephone reach the trips that are under way", async () => {
   const { first, second } = await dispatched()
   await carry(first)
-  const numberOn = async (trip: Trip) => (await trip.read()).model.phonenumber
-  const former = await numberOn(first)
+  const driverOn = async (trip: Trip) => pick((await trip.read()).model, ['driver', 'phonenumber'])
+  const former = await driverOn(first)
   const driver = await trader.get(`${DRIVER_PATH}/${(await second.read()).model.driverId}`)
-  const phonenumber = '13912345678'
-  await trader.put(`${DRIVER_PATH}/editDriverWithTruck`, { ...driver, phonenumber })
-  expect([await numberOn(first), await numberOn(second)]).toEqual([former, phonenumber])
+  const [realName, phonenumber] = ['赵铁拄', '13912345678']
+  await trader.put(`${DRIVER_PATH}/editDriverWithTruck`, { ...driver, realName, phonenumber })
+  expect([await driverOn(first), await driverOn(second)]).toEqual([
+    former,
+    { driver: realName, phonenumber },
+  ])
 })
 
 test('a signed waybill is rated once', async () => {

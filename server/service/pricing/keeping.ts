@@ -1,5 +1,5 @@
 import { PLAN_EDITABLE } from '@common/plan'
-import { agreedPeriods, isInUse, recompute } from '@common/priced-line'
+import { agreedPeriods, changePurchasePrice, isInUse } from '@common/priced-line'
 import { contracts, type ContractRecord } from '../contracts/records'
 import type { Context } from '../core/call'
 import { savedAlong } from '../core/saves'
@@ -38,7 +38,7 @@ function keepUp(context: Context, planId: number, newsFor: NewsFor) {
       const priced = { ...line.priced, ...site, ...terms }
       const update = () => lines.update(context, line, { priced })
       if (terms) {
-        recompute(priced)
+        changePurchasePrice(priced)
         savedAlong(context, check.id, update)
         hasNewWeight ||= !!terms.weight && isInUse(line)
       } else update()

@@ -202,6 +202,16 @@ test('until it is submitted, a price check follows its plan and contract, except
   expect(await goods()).toMatchObject(followed)
 })
 
+test('what is to be collected follows even the smallest correction of a plan', async () => {
+  const { plan, check } = await priced()
+  await correct(plan).plan({ preWeight: 120.004 })
+  const [{ itemList }] = await check.blocks()
+  expect(itemList[0].steelContractPricing).toMatchObject([
+    { collectionMoney: '144004.80' },
+    { collectionMoney: '336011.20' },
+  ])
+})
+
 test('a plan of 100 products can be corrected with all that was priced for it', async () => {
   const { itemList, ...plan } = await newPlan()
   const many = Array.from({ length: 100 }, () => ({ ...itemList[0], id: null }))

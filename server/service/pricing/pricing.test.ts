@@ -163,10 +163,10 @@ test('a line goes out of use when a form that did not know of its use changes it
 const correct = (plan: PurchasePlan, { itemList: [first, ...rest] } = plan) => ({
   plan: (changes: object) =>
     trader.put(PATH, { ...plan, itemList: [{ ...first, ...changes }, ...rest] }),
-  periods: (contractDays: number) =>
+  periods: (contractDays: number, ...more: object[]) =>
     trader.post(`${CONTRACT_PATH}/updateSteelContractPricing`, {
       id: plan.salesContractId,
-      steelContractPricing: [{ contractDays, contractProportion: 100 }],
+      steelContractPricing: [{ contractDays, contractProportion: 100 }, ...more],
     }),
 })
 
@@ -210,6 +210,12 @@ test('what is to be collected follows even the smallest correction of a plan', a
     { collectionMoney: '144004.80' },
     { collectionMoney: '336011.20' },
   ])
+})
+
+test('a period that was left blank on the contract keeps no price check from being saved', async () => {
+  const { plan, check } = await priced()
+  await correct(plan).periods(180, { contractDays: null, contractProportion: null })
+  await update(await check.blocks())
 })
 
 test('a plan of 100 products can be corrected with all that was priced for it', async () => {

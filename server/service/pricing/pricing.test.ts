@@ -200,6 +200,20 @@ test('until it is submitted, a price check follows its plan and contract, except
   await check.approval.submit()
   await correct(plan).periods(30)
   expect(await goods()).toMatchObject(followed)
+  await check.approval.reject()
+  const followsAgain = { steelContractPricing: [{ contractDays: 30 }], netProfitPrice: '2320.00' }
+  expect(await goods()).toMatchObject([followsAgain, followed[1]])
+})
+
+test('periods that its contract got too late for a price check are those of its copy', async () => {
+  const { plan, check } = await priced()
+  await check.approval.approve()
+  await correct(plan).periods(180)
+  const copy = await trader.post(`${PATH}/copyRowPricing/${check.id}`)
+  const { pricingSupplierList } = await trader.get(
+    `${PATH}/getPricingByPlanId/${plan.id},${copy.id}`,
+  )
+  expect(pricingSupplierList[0].itemList[0].netProfitPrice).toBe('10200.00')
 })
 
 test('what is to be collected follows even the smallest correction of a plan', async () => {

@@ -16,9 +16,10 @@ export interface CollectionPeriod extends Omit<Period, 'contractNumber'> {
 export const agreedPeriods = (periods: Period[], purchaseTime: string): CollectionPeriod[] =>
   periods.map(({ contractNumber, contractDays, contractProportion }) => ({
     contractNumber,
-    contractDays,
-    // As text, the way it is typed: that is how a share of 0 passes the line's checks.
-    contractProportion: String(contractProportion ?? ''),
+    // A contract may leave them blank, and a line's checks may not.
+    contractDays: toNumber(contractDays),
+    // As text, the way it is typed: that is how a share of 0 passes those checks.
+    contractProportion: String(toNumber(contractProportion)),
     collectionTime: addDate(purchaseTime, toNumber(contractDays)),
     collectionMoney: '',
     collectionCost: '',

@@ -22,6 +22,8 @@ export type Plan = Owned<PlanFields>
 export type PriceCheckFields = Omit<PurchasePricing, keyof Stamps> & {
   /** Nothing, or not all that is in use, has been ordered. */
   unordered?: boolean
+  /** The periods of its sales contract that it last followed, where that has others by now. */
+  formerPeriods?: string
 }
 
 /** The project's own fields are not stored with a line, so that they are never out of date. */

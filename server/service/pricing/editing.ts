@@ -7,6 +7,7 @@ import { besides, checkSeen, isOutdated } from '../core/saves'
 import { plans, priceChecks } from '../plans/records'
 import { checkBasis } from './basis'
 import { goodsOfPlan, readBlock, readBlockForms } from './forms'
+import { catchUp } from './keeping'
 import {
   allLinesOf,
   blocks,
@@ -131,7 +132,9 @@ export function copyPriceCheck(call: Call) {
     const itemList = linesOf(call, { id }).map(({ priced }) => ({ priced }))
     return { supplierId, memberFullname, remark, itemList }
   })
-  return createPriceCheck(call, check, contents)
+  const copy = createPriceCheck(call, check, contents)
+  catchUp(call, priceChecks.update(call, copy, { formerPeriods: check.formerPeriods }))
+  return copy
 }
 
 export function removePriceChecks(call: Call) {

@@ -15,7 +15,7 @@ import { purchaseOrders } from '../purchase/records'
 import { keepOrderedWeight, pricingToPurchase } from './buying'
 import { oneLine, takeIntoUse, takeOutOfUse, wholeBlock } from './deciding'
 import { addPriceCheck, copyPriceCheck, removePriceChecks, updatePriceCheck } from './editing'
-import { keepToContract, keepToPlan, notePlanLine } from './keeping'
+import { catchUp, keepToContract, keepToPlan, notePlanLine } from './keeping'
 import { removeContents, type PriceCheck } from './records'
 import { seedPriceChecks } from './seed'
 import { blockViews } from './views'
@@ -81,6 +81,8 @@ export const pricingArea: Area = {
       withdrawn,
       summary: ({ planId }, context) => ({ customer: plans.get(context, planId).name }),
       onSubmitted: checkSubmission,
+      onRejected: catchUp,
+      onWithdrawn: catchUp,
     }),
   ],
   follows: [

@@ -1,5 +1,6 @@
+import type { Period } from '@common/contract'
 import { PLAN_EDITABLE } from '@common/plan'
-import { agreedPeriods, isInUse, recompute } from '@common/priced-line'
+import { agreedPeriods, changePurchasePrice, isInUse } from '@common/priced-line'
 import { contracts, type ContractRecord } from '../contracts/records'
 import type { Context } from '../core/call'
 import { savedAlong } from '../core/saves'
@@ -13,7 +14,7 @@ import {
   type Plan,
 } from '../plans/records'
 import { asText } from './basis'
-import { allLinesOf, lines, recount, type PricedLine } from './records'
+import { allLinesOf, lines, recount, type PriceCheck, type PricedLine } from './records'
 
 type PlanLine = StoredLine<LineFields>
 
@@ -29,8 +30,8 @@ type NewsFor = (priced: PricedLine) => News | undefined
  * Until a price check is submitted, its lines follow what they have copied. New terms count as a save of
  * it, because a form that is open would bring the former ones back. No form changes the site.
  */
-function keepUp(context: Context, planId: number, newsFor: NewsFor) {
-  for (const check of priceChecks.all(context, { planId, status: PLAN_EDITABLE })) {
+function keepUp(context: Context, checks: PriceCheck[], newsFor: NewsFor) {
+  for (const check of checks) {
     let hasNewWeight = false
     for (const line of allLinesOf(context, check)) {
       const { site, terms } = newsFor(line.priced) ?? {}
@@ -38,7 +39,7 @@ function keepUp(context: Context, planId: number, newsFor: NewsFor) {
       const priced = { ...line.priced, ...site, ...terms }
       const update = () => lines.update(context, line, { priced })
       if (terms) {
-        recompute(priced)
+        changePurchasePrice(priced)
         savedAlong(context, check.id, update)
         hasNewWeight ||= !!terms.weight && isInUse(line)
       } else update()
@@ -69,26 +70,49 @@ export function notePlanLine(context: Context, line: PlanLine, before = line) {
   newsOfPlan.set(context, news)
 }
 
-/** Other periods than the contract's have been typed, and stay. */
+/**
+ * Lines that have the contract's `former` periods follow it; others have been typed, and stay. While the
+ * price check is in approval, or there are none to follow, it remembers which ones those were.
+ */
+function followPeriods(context: Context, check: PriceCheck, agreed: Period[], former: string) {
+  const canFollow = PLAN_EDITABLE.includes(check.status) && !!agreed.length
+  priceChecks.update(context, check, { formerPeriods: canFollow ? undefined : former })
+  if (!canFollow) return
+  keepUp(context, [check], ({ steelContractPricing, purchaseTime }) =>
+    asText(steelContractPricing) === former
+      ? { terms: { steelContractPricing: agreedPeriods(agreed, purchaseTime) } }
+      : undefined,
+  )
+}
+
+/** For a price check that can be changed now: its contract may have got other periods before that. */
+export function catchUp(context: Context, check: PriceCheck) {
+  if (check.formerPeriods === undefined) return
+  const { salesContractId } = plans.get(context, check.planId)
+  const { steelContractPricing: agreed } = contracts.get(context, salesContractId)
+  followPeriods(context, check, agreed, check.formerPeriods)
+}
+
 function keepPeriods(
   context: Context,
   planId: number,
   { steelContractPricing: agreed }: ContractRecord,
   { steelContractPricing: former }: ContractRecord,
 ) {
-  if (!agreed.length || asText(agreed) === asText(former)) return
-  keepUp(context, planId, ({ steelContractPricing, purchaseTime }) =>
-    asText(steelContractPricing) === asText(former)
-      ? { terms: { steelContractPricing: agreedPeriods(agreed, purchaseTime) } }
-      : undefined,
-  )
+  if (asText(agreed) === asText(former)) return
+  for (const check of priceChecks.all(context, { planId })) {
+    followPeriods(context, check, agreed, check.formerPeriods ?? asText(former))
+  }
 }
 
 /** A plan is stored after its lines. */
 export function keepToPlan(context: Context, plan: Plan, before = plan) {
   const news = newsOfPlan.get(context)
   newsOfPlan.delete(context)
-  if (news) keepUp(context, plan.id, (priced) => news.get(priced.planItemId)?.(priced))
+  if (news) {
+    const open = priceChecks.all(context, { planId: plan.id, status: PLAN_EDITABLE })
+    keepUp(context, open, (priced) => news.get(priced.planItemId)?.(priced))
+  }
 
   if (plan.salesContractId === before.salesContractId) return
   const contractOf = ({ salesContractId }: Plan) => contracts.get(context, salesContractId)

@@ -163,10 +163,10 @@ test('a line goes out of use when a form that did not know of its use changes it
 const correct = (plan: PurchasePlan, { itemList: [first, ...rest] } = plan) => ({
   plan: (changes: object) =>
     trader.put(PATH, { ...plan, itemList: [{ ...first, ...changes }, ...rest] }),
-  periods: (contractDays: number) =>
+  periods: (contractDays: number, ...more: object[]) =>
     trader.post(`${CONTRACT_PATH}/updateSteelContractPricing`, {
       id: plan.salesContractId,
-      steelContractPricing: [{ contractDays, contractProportion: 100 }],
+      steelContractPricing: [{ contractDays, contractProportion: 100 }, ...more],
     }),
 })
 
@@ -200,6 +200,36 @@ test('until it is submitted, a price check follows its plan and contract, except
   await check.approval.submit()
   await correct(plan).periods(30)
   expect(await goods()).toMatchObject(followed)
+  await check.approval.reject()
+  const followsAgain = { steelContractPricing: [{ contractDays: 30 }], netProfitPrice: '2320.00' }
+  expect(await goods()).toMatchObject([followsAgain, followed[1]])
+})
+
+test('periods that its contract got too late for a price check are those of its copy', async () => {
+  const { plan, check } = await priced()
+  await check.approval.approve()
+  await correct(plan).periods(180)
+  const copy = await trader.post(`${PATH}/copyRowPricing/${check.id}`)
+  const { pricingSupplierList } = await trader.get(
+    `${PATH}/getPricingByPlanId/${plan.id},${copy.id}`,
+  )
+  expect(pricingSupplierList[0].itemList[0].netProfitPrice).toBe('10200.00')
+})
+
+test('what is to be collected follows even the smallest correction of a plan', async () => {
+  const { plan, check } = await priced()
+  await correct(plan).plan({ preWeight: 120.004 })
+  const [{ itemList }] = await check.blocks()
+  expect(itemList[0].steelContractPricing).toMatchObject([
+    { collectionMoney: '144004.80' },
+    { collectionMoney: '336011.20' },
+  ])
+})
+
+test('a period that was left blank on the contract keeps no price check from being saved', async () => {
+  const { plan, check } = await priced()
+  await correct(plan).periods(180, { contractDays: null, contractProportion: null })
+  await update(await check.blocks())
 })
 
 test('a plan of 100 products can be corrected with all that was priced for it', async () => {

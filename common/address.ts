@@ -8,9 +8,14 @@ export interface Region {
 
 type Name = string | null | undefined
 
+/** What the lists of regions have in a city's place, as in 重庆市, 县, 云阳县. */
+const ONLY_A_LEVEL = /^(县|市辖区)$|直辖/
+
 /** An address as one text. A municipality is its own city, and is named once. */
-export const fullAddress = (province: Name, city: Name, district: Name, street: Name) =>
-  [province, city === province ? '' : city, district, street].join('')
+export function fullAddress(province: Name, city: Name, district: Name, street: Name) {
+  const isNoPlace = city === province || ONLY_A_LEVEL.test(city ?? '')
+  return [province, isNoPlace ? '' : city, district, street].join('')
+}
 
 /** A receiving address stays on its order, hidden by `removed`, while no goods go there. */
 export const shownAddresses = <Address extends { removed?: number }>(

@@ -76,6 +76,30 @@ test('an installed app opens although the server takes its time', async ({ phone
   await phone.sees('陈立')
 })
 
+test('clearing the cache replaces what is kept, and the app goes on opening without the server', async ({
+  phoneOf,
+  server,
+}) => {
+  const phone = await phoneOf(PEOPLE.trader, '/pages/my/my', AS_SHIPPED)
+  const { page } = phone
+  await untilInstalled(phone)
+  const keptPage = (damage?: string) =>
+    page.evaluate(async (damage) => {
+      const cache = await caches.open((await caches.keys())[0])
+      const key = (await cache.keys()).find(({ url }) => url.includes('/index.html'))!
+      if (damage) await cache.put(key, new Response(damage))
+      return (await cache.match(key))!.text()
+    }, damage)
+  expect(await keptPage('damaged')).toBe('damaged')
+
+  await phone.tap('清除缓存')
+  await phone.isTold('缓存清理完成')
+  await expect.poll(keptPage, { timeout: 60_000 }).toContain('<!doctype html>')
+  server.hang()
+  await page.reload()
+  await phone.sees('陈立')
+})
+
 test('the service worker notifies of a message, and a tap opens the message tab, but asks before it closes a form', async ({
   phoneOf,
 }) => {

@@ -12,8 +12,11 @@ import 'vant/es/notify/style'
 import 'vant/es/toast/style'
 import { shallowRef } from 'vue'
 
-/** Vant calls its notices dialogs, and a screen reader would not read those aloud by itself. */
-const readAs = (role: 'alert' | 'status') => ({ role })
+/**
+ * Vant calls its notices dialogs: a screen reader would not read those aloud by itself, and the Tab key
+ * would stop at them.
+ */
+const readAs = (role: 'alert' | 'status') => ({ role, tabindex: -1 })
 
 let maskShown = false
 let ending: ReturnType<typeof setTimeout>

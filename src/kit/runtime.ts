@@ -1,6 +1,5 @@
 import { version } from '../../package.json'
 import { confirm } from './feedback'
-import { activeWorker } from './installation'
 import { leave } from './navigation'
 import { isIOS } from './platform'
 
@@ -27,16 +26,6 @@ export function makePhoneCall(text: string) {
   const [first] = text.split(/[/、;；或]/)
   const number = first.replace(/转|分机/, ',').replace(/[^\d+,-]/g, '')
   location.href = `tel:${number}`
-}
-
-/**
- * Empties the caches that a web app may reach. The login and other stored values stay. The service
- * worker goes too, so that the next launch installs it, and fills its cache, anew.
- */
-export async function clearCache() {
-  await (await activeWorker())?.unregister()
-  const names = (await window.caches?.keys()) ?? []
-  await Promise.all(names.map((name) => caches.delete(name)))
 }
 
 export const clearIconBadge = () => void navigator.clearAppBadge?.().catch(() => {})

@@ -1,5 +1,5 @@
 /// <reference lib="webworker" />
-import { matchPrecache, precache, type PrecacheEntry } from 'workbox-precaching'
+import { addPlugins, matchPrecache, precache, type PrecacheEntry } from 'workbox-precaching'
 
 // The service worker: it keeps the app's code and pictures, and hears taps on notifications.
 //
@@ -11,6 +11,17 @@ declare const self: ServiceWorkerGlobalScope
 declare const APP_FILES: PrecacheEntry[]
 
 precache(APP_FILES)
+
+// Only a user who clears the cache has this worker installed under an address with a query. Then it
+// replaces also those files that are kept already.
+if (self.location.search) {
+  addPlugins([
+    {
+      cachedResponseWillBeUsed: async ({ event, cachedResponse }) =>
+        event?.type === 'install' ? null : cachedResponse,
+    },
+  ])
+}
 
 interface RoutingEvent extends ExtendableEvent {
   addRoutes?(rules: { condition: { requestMethod: string }; source: 'network' }): Promise<void>

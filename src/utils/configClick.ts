@@ -1,8 +1,10 @@
 import type { AppConfig } from '@common/app-config'
+import { loadCode, loadFirst } from '@/kit/code'
 import { toastSuccess } from '@/kit/feedback'
+import { renewKeptFiles } from '@/kit/installation'
 import { navigateTo, openAddress, switchTab } from '@/kit/navigation'
 import type { Route } from '@/kit/page-table'
-import { clearCache, openOutside } from '@/kit/runtime'
+import { openOutside } from '@/kit/runtime'
 
 const OPEN_STYLE = { page: 1, tab: 2, outside: 3, viewer: 4, clearCache: 6 }
 
@@ -18,7 +20,7 @@ export async function configClick({ openStyle, openPath, title }: AppConfig) {
     case OPEN_STYLE.viewer:
       return navigateTo('/pages/webview/webview', { openUrl: openPath, title })
     case OPEN_STYLE.clearCache:
-      await clearCache()
+      await loadFirst(() => loadCode(renewKeptFiles))
       return toastSuccess('缓存清理完成')
   }
 }

@@ -36,7 +36,7 @@ function versionOf(db: Database.Database) {
   if (version >= 1 && version <= latestVersion()) return version
   throw new Error(
     `it has version ${version}, and this program reads up to ${latestVersion()}. ` +
-      'Move it away, or set another DATA_DIR.',
+      'Restore a backup, or set another DATA_DIR.',
   )
 }
 

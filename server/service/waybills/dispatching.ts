@@ -15,7 +15,7 @@ import { goodsOf } from '../transport/publishing'
 import { requirementFlow, requirements, type RequirementRecord } from '../transport/records'
 import { BEFORE_LOADING } from './delivery'
 import { lineFor, withTotals } from './lines'
-import { isSigned, track, waybills } from './records'
+import { isSigned, track, waybills, type WaybillRecord } from './records'
 
 const choice = z.object({ carrierTenantId: field.id, truckNum: field.text, driverId: field.id })
 
@@ -31,6 +31,18 @@ const routeOf = (requirement: RequirementRecord) => ({
   deliverAddress: requirement.deliverFullAddress,
   receiveAddress: requirement.receiveFullAddress,
 })
+
+/** The requirement of a waybill. Its address may have been corrected since this truck arrived at another. */
+export function requirementOf(context: Context, { requireId, receiveAddress }: WaybillRecord) {
+  const requirement = requirements.get(context, requireId)
+  if (requirement.receiveFullAddress === receiveAddress) return requirement
+  const inOneText = {
+    publishReceiveProvince: '',
+    publishReceiveCity: '',
+    publishReceiveDistrict: '',
+  }
+  return { ...requirement, ...inOneText, publishReceiveAddress: receiveAddress }
+}
 
 /** Each dispatch is one trip of one truck, and makes its waybill. */
 export function dispatchTruck(call: Call) {

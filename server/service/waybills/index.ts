@@ -9,7 +9,7 @@ import { ORDER_PATH, purchaseOrders } from '../purchase/records'
 import { REQUIREMENT_PATH, requirements } from '../transport/records'
 import { keepAddress, keepGoods } from './corrections'
 import { finishReopened, keepDelivery, keepToCutOrder } from './delivery'
-import { dispatchTruck, finishDispatch, keepDriver, keepTrucks } from './dispatching'
+import { dispatchTruck, finishDispatch, keepDriver, keepTrucks, requirementOf } from './dispatching'
 import { editWaybill } from './editing'
 import { listRatings, rateWaybill } from './rating'
 import { keepReceipt, receiptRoutes } from './receipts'
@@ -25,7 +25,7 @@ import { confirmLoading, confirmUnloading, reject } from './steps'
 
 function detail(waybill: WaybillRecord, call: Call): WaybillDetail {
   call.subjects.add(waybill.id)
-  const requirement = requirements.get(call, waybill.requireId)
+  const requirement = requirementOf(call, waybill)
   const { pushCompany, pushName, pushTel, publishReceiveCompany } = requirement
   return {
     model: waybill,

@@ -90,23 +90,26 @@ const UNDER_WAY: number[] = Object.values(WAYBILL).filter((status) => !TRIP_ENDE
 export function keepTrucks(
   context: Context & { subjects?: Set<number> },
   requirement: RequirementRecord,
+  before = requirement,
 ) {
-  // Corrected by itself, and not along with its order, it was wrong for what has arrived, too.
+  // Corrected by itself, and not along with its order, it was wrong for what it has brought, too.
   const wasWrong = context.subjects?.has(requirement.id)
   const query = { purchaseOrderId: requirement.purchaseOrderId, requireId: requirement.id }
   for (const waybill of waybills.all(context, query)) {
-    const isWaiting = BEFORE_LOADING.includes(waybill.status)
+    if (isSigned(waybill)) continue
     const isUnderWay = UNDER_WAY.includes(waybill.status)
+    const wentThere = waybill.receiveAddress === before.receiveFullAddress
+    const isWaiting = BEFORE_LOADING.includes(waybill.status)
     const itemList = waybill.itemList.map((line) => {
       const asked = requirement.itemList.find(
         ({ externalCode }) => externalCode === line.externalCode,
       )
-      if (!asked || isSigned(waybill)) return line
+      if (!asked) return line
       const preWeight = isWaiting ? toNumber(asked.publishWeight) : line.preWeight
       return { ...line, ...goodsOf(asked), preWeight }
     })
     waybills.update(context, waybill, {
-      ...((isUnderWay || wasWrong) && routeOf(requirement)),
+      ...((isUnderWay || (wasWrong && wentThere)) && routeOf(requirement)),
       ...(isUnderWay && { remark: requirement.remark }),
       itemList,
     })

@@ -118,9 +118,11 @@ export function keepTrucks(
 
 /** Drivers on the road are called by the name and the number on their waybill, so a correction reaches it. */
 export function keepDriver(context: Context, { id, firmId, realName, phonenumber }: DriverRecord) {
-  if (!phonenumber) return
   for (const waybill of waybills.all(context, { firm: firmId, status: UNDER_WAY })) {
     if (waybill.driverId !== id) continue
-    waybills.update(context, waybill, { phonenumber, driver: realName || waybill.driver })
+    waybills.update(context, waybill, {
+      phonenumber: phonenumber || waybill.phonenumber,
+      driver: realName || waybill.driver,
+    })
   }
 }

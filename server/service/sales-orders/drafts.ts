@@ -16,7 +16,7 @@ import { receivingAddress } from '../purchase/forms'
 import { purchaseOrders, type PurchaseOrderRecord } from '../purchase/records'
 import { weightOnOffer } from '../waybills/lines'
 import { buyerOnContract, customerOf } from './customers'
-import { offersOf, saleObstacle, type Offer } from './offer'
+import { offersToSell, saleObstacle, type Offer } from './offer'
 
 /** Purchase orders that can be sold together, with their goods and their customer. */
 export interface Selection {
@@ -58,7 +58,7 @@ export function selectionOf(call: Call, given: unknown): Selection {
   })
   if (obstacles.length) refuse(`${obstacles.join('；')}，${OPEN_ANEW}`, OUTDATED)
   const offers = purchases.flatMap((order) => {
-    const offered = offersOf(call, order)
+    const offered = offersToSell(call, order)
     return offered.length ? offered : refuse(`采购单${order.id}没有已卸货的产品可以销售`)
   })
   return { purchases, offers, buyer: buyerOf(call, purchases) }

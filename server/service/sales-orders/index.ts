@@ -7,12 +7,14 @@ import { follow } from '../core/kind'
 import type { Query } from '../core/query'
 import { resource } from '../core/resource'
 import { get, post } from '../core/route'
+import { lineKind } from '../goods-lines/lines'
+import type { OrderLine } from '../purchase/lines'
 import { ORDER_PATH, purchaseOrders } from '../purchase/records'
 import { followCarriage } from '../waybills/records'
 import { buyForOrder, goodsToBuy } from './buying'
 import { salesOrderDraftOf, selectionOf } from './drafts'
 import { editSalesOrder } from './editing'
-import { followPurchaseOrder, followSalesOrder, followWaybill } from './offer'
+import { followPurchaseOrder, followSalesOrder, followWaybill, keepOrigin } from './offer'
 import {
   SALES_ORDER_PATH as PATH,
   salesOrderApproval,
@@ -95,6 +97,7 @@ export const salesOrdersArea: Area = {
   follows: [
     follow(salesOrders, followSalesOrder),
     follow(purchaseOrders, followPurchaseOrder),
+    follow(lineKind<OrderLine>(), keepOrigin),
     followCarriage(followWaybill),
   ],
   dictionaries: {

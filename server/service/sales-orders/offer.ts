@@ -11,7 +11,7 @@ import {
 import type { Context } from '../core/call'
 import { refuse } from '../core/reply'
 import { lineKind, type StoredLine } from '../goods-lines/lines'
-import { orderLines } from '../purchase/lines'
+import { orderLines, type OrderLine } from '../purchase/lines'
 import { purchaseOrderFlow, purchaseOrders, type PurchaseOrderRecord } from '../purchase/records'
 import { weightOnOffer } from '../waybills/lines'
 import { waybills, type WaybillRecord } from '../waybills/records'
@@ -45,30 +45,34 @@ export function saleObstacle(context: Context, order: PurchaseOrderRecord) {
   return NOT_FOR_SALE[order.status] ?? `正在修改或发货${wayOn}`
 }
 
-/** The steel mills that an order's lines name. What was signed for before a correction names another. */
-const originsIn = (context: Context, order: { id: number }) =>
-  new Map(orderLines.of(context, order).map((line) => [line.id, line.goodsSteelmill]))
-
 /** The lines of a purchase order's waybills that are unloaded, have a weight and are not sold. */
 export function offersOf(context: Context, { id }: { id: number }): Offer[] {
   const sold = new Set(soldLinesOf(context, id).map((line) => line.waybillLineId))
-  const origins = originsIn(context, { id })
-  const offered = (line: WaybillAccitem) => ({
-    ...line,
-    goodsSteelmill: origins.get(line.externalCode) ?? line.goodsSteelmill,
-  })
   return waybills
     .all(context, { purchaseOrderId: id, status: WAYBILL_UNLOADED })
-    .flatMap((waybill) => waybill.itemList.map((line) => ({ waybill, line: offered(line) })))
+    .flatMap((waybill) => waybill.itemList.map((line) => ({ waybill, line })))
     .filter(({ line }) => weightOnOffer(line) > 0 && !sold.has(line.id))
 }
 
+/** What was signed for before its steel mill was corrected is sold under the right one all the same. */
+export function offersToSell(context: Context, order: { id: number }): Offer[] {
+  const ordered = orderLines.of(context, order)
+  return offersOf(context, order).map(({ waybill, line }) => {
+    const { goodsSteelmill } = ordered.find(({ id }) => id === line.externalCode) ?? line
+    return { waybill, line: { ...line, goodsSteelmill } }
+  })
+}
+
 /** What is sold follows a corrected steel mill until it is billed, or no bill could name the right one. */
-function keepOrigins(context: Context, id: number) {
-  const origins = originsIn(context, { id })
-  for (const sold of soldLinesOf(context, id)) {
-    const goodsSteelmill = origins.get(sold.purchaseLineId) ?? sold.goodsSteelmill
-    if (!isBilled(sold)) lineKind<SoldLine>().update(context, sold, { goodsSteelmill })
+export function keepOrigin(
+  context: Context,
+  { id, bissinessId, goodsSteelmill }: StoredLine<OrderLine>,
+  before?: OrderLine,
+) {
+  if (!before || before.goodsSteelmill === goodsSteelmill) return
+  const soldLines = lineKind<SoldLine>()
+  for (const sold of soldLines.all(context, { purchaseOrderId: bissinessId, purchaseLineId: id })) {
+    if (!isBilled(sold)) soldLines.update(context, sold, { goodsSteelmill })
   }
 }
 
@@ -84,10 +88,7 @@ function keepSaleState(context: Context, id: number) {
 }
 
 export function followSalesOrder(context: Context, order: SalesOrderRecord) {
-  for (const id of order.purchaseOrderIds) {
-    keepSaleState(context, id)
-    keepOrigins(context, id)
-  }
+  for (const id of order.purchaseOrderIds) keepSaleState(context, id)
 }
 
 /** What must come before a line can be deleted from its sales order, unless that is open to edits. */
@@ -124,7 +125,6 @@ export function followPurchaseOrder(context: Context, order: PurchaseOrderRecord
     refuseSold(context, soldLinesOf(context, order.id), '退款退货')
   }
   keepSaleState(context, order.id)
-  keepOrigins(context, order.id)
 }
 
 /** What is sold keeps the weight that its truck has unloaded. */

@@ -108,6 +108,19 @@ export function keepDelivery(context: Context, orderId: number) {
   if (!isCurrent) completeDelivery(context, order, (lineId) => weightOf(arrived, lineId))
 }
 
+const askOf = (requirement: RequirementRecord) =>
+  JSON.stringify([requirement.status, askedBy(requirement)])
+
+/** The order is told what it asks for, but not each time that its address or names of goods are corrected. */
+export function followRequirement(
+  context: Context,
+  requirement: RequirementRecord,
+  before?: RequirementRecord,
+) {
+  if (before && askOf(before) === askOf(requirement)) return
+  keepDelivery(context, requirement.purchaseOrderId)
+}
+
 /**
  * A line that is cut after it was published whole asks for its transport to be cut too, by a
  * `publishedWeight` that differs from what is published. One requirement can follow; between several,

@@ -15,7 +15,7 @@ import { goodsOf } from '../transport/publishing'
 import { requirementFlow, requirements, type RequirementRecord } from '../transport/records'
 import { BEFORE_LOADING } from './delivery'
 import { lineFor, withTotals } from './lines'
-import { isSigned, track, waybills } from './records'
+import { isSigned, track, waybills, type WaybillRecord } from './records'
 
 const choice = z.object({ carrierTenantId: field.id, truckNum: field.text, driverId: field.id })
 
@@ -31,6 +31,18 @@ const routeOf = (requirement: RequirementRecord) => ({
   deliverAddress: requirement.deliverFullAddress,
   receiveAddress: requirement.receiveFullAddress,
 })
+
+/** The requirement of a waybill. Its address may have been corrected since this truck arrived at another. */
+export function requirementOf(context: Context, { requireId, receiveAddress }: WaybillRecord) {
+  const requirement = requirements.get(context, requireId)
+  if (requirement.receiveFullAddress === receiveAddress) return requirement
+  const inOneText = {
+    publishReceiveProvince: '',
+    publishReceiveCity: '',
+    publishReceiveDistrict: '',
+  }
+  return { ...requirement, ...inOneText, publishReceiveAddress: receiveAddress }
+}
 
 /** Each dispatch is one trip of one truck, and makes its waybill. */
 export function dispatchTruck(call: Call) {
@@ -78,23 +90,26 @@ const UNDER_WAY: number[] = Object.values(WAYBILL).filter((status) => !TRIP_ENDE
 export function keepTrucks(
   context: Context & { subjects?: Set<number> },
   requirement: RequirementRecord,
+  before = requirement,
 ) {
-  // Corrected by itself, and not along with its order, it was wrong for what has arrived, too.
+  // Corrected by itself, and not along with its order, it was wrong for what it has brought, too.
   const wasWrong = context.subjects?.has(requirement.id)
   const query = { purchaseOrderId: requirement.purchaseOrderId, requireId: requirement.id }
   for (const waybill of waybills.all(context, query)) {
-    const isWaiting = BEFORE_LOADING.includes(waybill.status)
+    if (isSigned(waybill)) continue
     const isUnderWay = UNDER_WAY.includes(waybill.status)
+    const wentThere = waybill.receiveAddress === before.receiveFullAddress
+    const isWaiting = BEFORE_LOADING.includes(waybill.status)
     const itemList = waybill.itemList.map((line) => {
       const asked = requirement.itemList.find(
         ({ externalCode }) => externalCode === line.externalCode,
       )
-      if (!asked || isSigned(waybill)) return line
+      if (!asked) return line
       const preWeight = isWaiting ? toNumber(asked.publishWeight) : line.preWeight
       return { ...line, ...goodsOf(asked), preWeight }
     })
     waybills.update(context, waybill, {
-      ...((isUnderWay || wasWrong) && routeOf(requirement)),
+      ...((isUnderWay || (wasWrong && wentThere)) && routeOf(requirement)),
       ...(isUnderWay && { remark: requirement.remark }),
       itemList,
     })
@@ -103,9 +118,11 @@ export function keepTrucks(
 
 /** Drivers on the road are called by the name and the number on their waybill, so a correction reaches it. */
 export function keepDriver(context: Context, { id, firmId, realName, phonenumber }: DriverRecord) {
-  if (!phonenumber) return
   for (const waybill of waybills.all(context, { firm: firmId, status: UNDER_WAY })) {
     if (waybill.driverId !== id) continue
-    waybills.update(context, waybill, { phonenumber, driver: realName || waybill.driver })
+    waybills.update(context, waybill, {
+      phonenumber: phonenumber || waybill.phonenumber,
+      driver: realName || waybill.driver,
+    })
   }
 }

@@ -10,7 +10,9 @@ import { parse } from '../core/fields'
 import { refuse } from '../core/reply'
 import { besides } from '../core/saves'
 import { purchaseOrders } from '../purchase/records'
+import { requirements } from '../transport/records'
 import { allowReplacement, checkNotCarriedTwice } from './delivery'
+import { keepTrucks } from './dispatching'
 import { correctionForm } from './forms'
 import { weighed, withTotals } from './lines'
 import { track, waybills } from './records'
@@ -43,6 +45,8 @@ export function editWaybill(call: Call) {
   const changes = { status, ...times, ...withTotals(lines) }
   if (!call.store.isChangedBy(() => waybills.update(call, waybill, changes))) return
   if (status !== waybill.status) call.touched.add(besides(waybill.id))
+  // Whatever was corrected meanwhile has passed it by.
+  if (isOnTheRoadAgain) keepTrucks(call, requirements.get(call, waybill.requireId))
   const corrected = waybills.get(call, waybill.id)
   checkNotCarriedTwice(call, waybill, corrected)
   allowReplacement(call, waybill, corrected)

@@ -8,8 +8,8 @@ import { drivers } from '../fleet/records'
 import { ORDER_PATH, purchaseOrders } from '../purchase/records'
 import { REQUIREMENT_PATH, requirements } from '../transport/records'
 import { keepAddress, keepGoods } from './corrections'
-import { finishReopened, keepDelivery, keepToCutOrder } from './delivery'
-import { dispatchTruck, finishDispatch, keepDriver, keepTrucks } from './dispatching'
+import { finishReopened, followRequirement, keepDelivery, keepToCutOrder } from './delivery'
+import { dispatchTruck, finishDispatch, keepDriver, keepTrucks, requirementOf } from './dispatching'
 import { editWaybill } from './editing'
 import { listRatings, rateWaybill } from './rating'
 import { keepReceipt, receiptRoutes } from './receipts'
@@ -25,7 +25,7 @@ import { confirmLoading, confirmUnloading, reject } from './steps'
 
 function detail(waybill: WaybillRecord, call: Call): WaybillDetail {
   call.subjects.add(waybill.id)
-  const requirement = requirements.get(call, waybill.requireId)
+  const requirement = requirementOf(call, waybill)
   const { pushCompany, pushName, pushTel, publishReceiveCompany } = requirement
   return {
     model: waybill,
@@ -80,11 +80,10 @@ export const waybillsArea: Area = {
     follow(requirements, keepTrucks),
     follow(waybills, keepReceipt),
     follow(waybills, finishReopened),
-    // Before the others: each requirement that is stored tells the order anew what it asks for.
-    follow(purchaseOrders, keepToCutOrder),
     follow(purchaseOrders, keepGoods),
     follow(purchaseOrders, keepAddress),
-    follow(requirements, (context, it) => keepDelivery(context, it.purchaseOrderId)),
+    follow(purchaseOrders, keepToCutOrder),
+    follow(requirements, followRequirement),
     followCarriage((context, it) => keepDelivery(context, it.purchaseOrderId)),
   ],
   dictionaries: { express_accept_status: WAYBILL_STATES },

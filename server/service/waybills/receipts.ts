@@ -17,6 +17,7 @@ import { checkSeen } from '../core/saves'
 import { digest } from '../core/secrets'
 import { standInPage } from '../core/stand-in'
 import { requirements } from '../transport/records'
+import { requirementOf } from './dispatching'
 import {
   isSigned,
   tracks,
@@ -73,7 +74,7 @@ function detail(receipt: Owned<ReceiptFields>, call: Call): DeliveryReceipt {
     expressWaybillAccept: {
       ...pick(waybill, ['truckNum', 'status']),
       expressDriver: { tel: waybill.phonenumber },
-      expressOrder: requirements.get(call, waybill.requireId),
+      expressOrder: requirementOf(call, waybill),
       // One signs for what has arrived, not for what was loaded.
       itemList: waybill.itemList.map((line) => ({ ...line, actualWeight: line.dischargeWeight })),
     },

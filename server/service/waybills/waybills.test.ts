@@ -4,7 +4,7 @@ import { timestamp } from '@common/days'
 import { sum, type Figure } from '@common/decimal'
 import { pick } from '@common/loose'
 import { PURCHASE_ORDER, type PurchaseOrder, type PurchaseOrderRow } from '@common/purchase-order'
-import { unpublishedWeight } from '@common/requirement'
+import { unloadingAddress, unpublishedWeight } from '@common/requirement'
 import { OPERATION, WAYBILL, WAYBILL_STATES, type Waybill } from '@common/waybill'
 import { approvalOf } from '../approvals/demo'
 import { DRIVER_PATH } from '../fleet/records'
@@ -388,6 +388,14 @@ test('a corrected order reaches what is still to come, but nothing that was sign
     receiveAddress: '上海市浦东新区川沙路11号',
     remark: '走东门',
   })
+  await second.edit({ status: WAYBILL.irregular })
+  await trader.put(REQUIREMENT_PATH, { ...require, remark: '走西门' })
+  await second.edit({ status: WAYBILL.awaitsLoading })
+  expect((await second.read()).model.remark).toBe('走西门')
+
+  const former = await first.read()
+  expect(former.model).toEqual(signed)
+  expect(unloadingAddress(former.require)).toBe(signed.receiveAddress)
 })
 
 test('goods that arrive while the prepayment is open are counted, and the order stays', async () => {

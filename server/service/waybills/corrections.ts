@@ -45,7 +45,7 @@ export function keepAddress(
       return address && unloadingAt(address)
     })
     if (!former || !present || isDelivered(requirement, trips)) continue
-    if (unloadingAddress(former) !== requirement.receiveFullAddress) continue
+    if (unloadingAddress(former) !== unloadingAddress(requirement)) continue
     const typed = RECEIVER.filter((name) => requirement[name] !== former[name])
     const changed = completed({ ...requirement, ...present, ...pick(requirement, typed) })
     savedAlong(context, requirement.id, () => requirements.update(context, requirement, changed))

@@ -11,11 +11,15 @@ type Name = string | null | undefined
 /** What the lists of regions have in a city's place, as in 重庆市, 县, 云阳县. */
 const ONLY_A_LEVEL = /^(县|市辖区)$|直辖/
 
-/** An address as one text. A municipality is its own city, and is named once. */
-export function fullAddress(province: Name, city: Name, district: Name, street: Name) {
+/** The parts of an address. A municipality is its own city, and is named once. */
+export function placesOf(province: Name, city: Name, ...within: Name[]) {
   const isNoPlace = city === province || ONLY_A_LEVEL.test(city ?? '')
-  return [province, isNoPlace ? '' : city, district, street].join('')
+  return [province, isNoPlace ? '' : city, ...within]
 }
+
+/** An address as one text. */
+export const fullAddress = (province: Name, city: Name, district: Name, street: Name) =>
+  placesOf(province, city, district, street).join('')
 
 /** A receiving address stays on its order, hidden by `removed`, while no goods go there. */
 export const shownAddresses = <Address extends { removed?: number }>(

@@ -198,7 +198,7 @@ test('until it is submitted, a price check follows its plan and contract, except
   expect(lines.all(trader.call)).toEqual(stored)
 
   await check.approval.submit()
-  await correct(plan).periods(30)
+  for (const days of [90, 30]) await correct(plan).periods(days)
   expect(await goods()).toMatchObject(followed)
   await check.approval.reject()
   const followsAgain = { steelContractPricing: [{ contractDays: 30 }], netProfitPrice: '2320.00' }

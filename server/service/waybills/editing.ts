@@ -44,9 +44,11 @@ export function editWaybill(call: Call) {
   })
   const changes = { status, ...times, ...withTotals(lines) }
   if (!call.store.isChangedBy(() => waybills.update(call, waybill, changes))) return
-  if (status !== waybill.status) call.touched.add(besides(waybill.id))
-  // Whatever was corrected meanwhile has passed it by.
-  if (isOnTheRoadAgain) keepTrucks(call, requirements.get(call, waybill.requireId))
+  if (status !== waybill.status) {
+    call.touched.add(besides(waybill.id))
+    // What was corrected while it was in a wrong state may have passed it by.
+    keepTrucks(call, requirements.get(call, waybill.requireId))
+  }
   const corrected = waybills.get(call, waybill.id)
   checkNotCarriedTwice(call, waybill, corrected)
   allowReplacement(call, waybill, corrected)

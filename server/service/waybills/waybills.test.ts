@@ -392,10 +392,18 @@ test('a corrected order reaches what is still to come, but nothing that was sign
   await trader.put(REQUIREMENT_PATH, { ...require, remark: '走西门' })
   await second.edit({ status: WAYBILL.awaitsLoading })
   expect((await second.read()).model.remark).toBe('走西门')
+  await carry(second)
+  await trader.put(REQUIREMENT_PATH, { ...require, publishReceiveAddress: '川沙路12号' })
+  expect((await second.read()).model.receiveAddress).toBe('上海市浦东新区川沙路12号')
 
   const former = await first.read()
   expect(former.model).toEqual(signed)
   expect(unloadingAddress(former.require)).toBe(signed.receiveAddress)
+  await first.edit({ status: WAYBILL.unloaded })
+  expect((await first.read()).model).toMatchObject({
+    receiveAddress: signed.receiveAddress,
+    itemList: order.itemList.map(() => ({ goodsSteelmill: '沙钢' })),
+  })
 })
 
 test('goods that arrive while the prepayment is open are counted, and the order stays', async () => {

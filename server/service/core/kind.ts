@@ -312,8 +312,19 @@ export class FirmKind<Fields extends object> extends Kind<Fields & Ownership> {
  * A row of an area's `follows`: `keepUp` runs each time that a record is stored or removed. With what
  * the record was `before`, it can tell a copy of that from what somebody has typed. A new record was
  * nothing before, and one that is removed is as it was.
+ *
+ * One that reads much names what it `restsOn`, and does not run while that stays the same.
  */
 export const follow = <Fields extends object>(
   kind: Kind<Fields>,
   keepUp: (context: Context, record: Stored<Fields>, before?: Stored<Fields>) => void,
-): Follower => ({ kind, keepUp })
+  restsOn?: (record: Stored<Fields>) => unknown,
+): Follower => ({
+  kind,
+  keepUp(context, record: Stored<Fields>, before?: Stored<Fields>) {
+    const isEdit = before && before !== record
+    const isSame =
+      isEdit && restsOn && JSON.stringify(restsOn(before)) === JSON.stringify(restsOn(record))
+    if (!isSame) keepUp(context, record, before)
+  },
+})

@@ -15,7 +15,7 @@ import { refuse } from '../core/reply'
 import { orderLines } from '../purchase/lines'
 import { projectOf, purchaseOrders, type PurchaseOrderRecord } from '../purchase/records'
 import { checkSoldWeights } from '../sales-orders/offer'
-import { followCarriage, waybills } from '../waybills/records'
+import { carriageOf, waybills } from '../waybills/records'
 
 // What returns and offsets share. An order has at most one of each, made from its delivery.
 
@@ -196,7 +196,7 @@ export function defineSettlement<Own extends object>(
       follow(purchaseOrders, (context, order) => watch(context, order.id)),
       follow(purchaseOrders, (context, order) => lapse(context, order.id)),
       follow(kind, (context, record) => lapse(context, record.purchaseOrderId)),
-      followCarriage((context, waybill) => watch(context, waybill.purchaseOrderId)),
+      follow(waybills, (context, waybill) => watch(context, waybill.purchaseOrderId), carriageOf),
     ],
   }
 }

@@ -10,7 +10,7 @@ import { get, post } from '../core/route'
 import { lineKind } from '../goods-lines/lines'
 import type { OrderLine } from '../purchase/lines'
 import { ORDER_PATH, purchaseOrders } from '../purchase/records'
-import { followCarriage } from '../waybills/records'
+import { carriageOf, waybills } from '../waybills/records'
 import { buyForOrder, goodsToBuy } from './buying'
 import { salesOrderDraftOf, selectionOf } from './drafts'
 import { editSalesOrder } from './editing'
@@ -98,7 +98,7 @@ export const salesOrdersArea: Area = {
     follow(salesOrders, followSalesOrder),
     follow(purchaseOrders, followPurchaseOrder),
     follow(lineKind<OrderLine>(), keepOrigin),
-    followCarriage(followWaybill),
+    follow(waybills, followWaybill, carriageOf),
   ],
   dictionaries: {
     sales_order_status: [

@@ -31,17 +31,11 @@ const RECEIVER = ['publishReceiveCompany', 'consigneeName', 'consigneeTel'] as c
  * Goods that are still to come go to the corrected address, unless another than the order's was typed on
  * their requirement. A receiver that was typed there stays too.
  */
-export function keepAddress(
-  context: Context,
-  order: PurchaseOrderRecord,
-  before?: PurchaseOrderRecord,
-) {
-  const placesOf = (it?: PurchaseOrderRecord) => JSON.stringify(it?.receiveAddressList)
-  if (placesOf(before) === placesOf(order)) return
+export function keepAddress(context: Context, order: PurchaseOrderRecord, before = order) {
   const trips = waybills.all(context, { purchaseOrderId: order.id })
   for (const requirement of requirementsOf(context, order)) {
     const [former, present] = [before, order].map((it) => {
-      const address = it?.receiveAddressList.find((one) => sameProject(one, requirement))
+      const address = it.receiveAddressList.find((one) => sameProject(one, requirement))
       return address && unloadingAt(address)
     })
     if (!former || !present || isDelivered(requirement, trips)) continue

@@ -64,6 +64,12 @@ const askedBy = ({ itemList }: RequirementRecord): Part[] =>
     weight: toNumber(item.publishWeight),
   }))
 
+/** What its order is told of a requirement; nothing of the address or the names of the goods. */
+export const demandOf = (requirement: RequirementRecord) => [
+  requirement.status,
+  askedBy(requirement),
+]
+
 const tripsFor = ({ id }: RequirementRecord, trips: WaybillRecord[]) =>
   trips.filter((trip) => trip.requireId === id)
 
@@ -88,11 +94,11 @@ const publishedBy = (requirement: RequirementRecord, trips: WaybillRecord[]): Pa
  * more trucks will be dispatched and all have ended their trip, it takes in what has arrived. So does
  * a returned order, whose return may be undone.
  */
-export function keepDelivery(context: Context, orderId: number) {
-  const order = purchaseOrders.get(context, orderId)
+export function keepDelivery(context: Context, { purchaseOrderId }: { purchaseOrderId: number }) {
+  const order = purchaseOrders.get(context, purchaseOrderId)
   const all = requirementsOf(context, order)
   if (!all.length) return
-  const trips = waybills.all(context, { purchaseOrderId: orderId })
+  const trips = waybills.all(context, { purchaseOrderId })
 
   const published = all.flatMap((requirement) => publishedBy(requirement, trips))
   notePublished(context, order, (lineId) =>
@@ -106,19 +112,6 @@ export function keepDelivery(context: Context, orderId: number) {
     .of(context, order)
     .every((line) => toNumber(line.actualWeight) === weightOf(arrived, line.id))
   if (!isCurrent) completeDelivery(context, order, (lineId) => weightOf(arrived, lineId))
-}
-
-const askOf = (requirement: RequirementRecord) =>
-  JSON.stringify([requirement.status, askedBy(requirement)])
-
-/** The order is told what it asks for, but not each time that its address or names of goods are corrected. */
-export function followRequirement(
-  context: Context,
-  requirement: RequirementRecord,
-  before?: RequirementRecord,
-) {
-  if (before && askOf(before) === askOf(requirement)) return
-  keepDelivery(context, requirement.purchaseOrderId)
 }
 
 /**
@@ -147,7 +140,7 @@ export function keepToCutOrder(context: Context, order: { id: number }) {
     const changed = completed({ ...requirement, itemList })
     savedAlong(context, requirement.id, () => requirements.update(context, requirement, changed))
   }
-  keepDelivery(context, order.id)
+  keepDelivery(context, { purchaseOrderId: order.id })
 }
 
 /**

@@ -8,13 +8,13 @@ import { drivers } from '../fleet/records'
 import { ORDER_PATH, purchaseOrders } from '../purchase/records'
 import { REQUIREMENT_PATH, requirements } from '../transport/records'
 import { keepAddress, keepGoods } from './corrections'
-import { finishReopened, followRequirement, keepDelivery, keepToCutOrder } from './delivery'
+import { demandOf, finishReopened, keepDelivery, keepToCutOrder } from './delivery'
 import { dispatchTruck, finishDispatch, keepDriver, keepTrucks, requirementOf } from './dispatching'
 import { editWaybill } from './editing'
 import { listRatings, rateWaybill } from './rating'
 import { keepReceipt, receiptRoutes } from './receipts'
 import {
-  followCarriage,
+  carriageOf,
   trackOf,
   WAYBILL_PATHS as PATHS,
   waybills,
@@ -81,10 +81,10 @@ export const waybillsArea: Area = {
     follow(waybills, keepReceipt),
     follow(waybills, finishReopened),
     follow(purchaseOrders, keepGoods),
-    follow(purchaseOrders, keepAddress),
+    follow(purchaseOrders, keepAddress, (order) => order.receiveAddressList),
     follow(purchaseOrders, keepToCutOrder),
-    follow(requirements, followRequirement),
-    followCarriage((context, it) => keepDelivery(context, it.purchaseOrderId)),
+    follow(requirements, keepDelivery, demandOf),
+    follow(waybills, keepDelivery, carriageOf),
   ],
   dictionaries: { express_accept_status: WAYBILL_STATES },
   seed: seedWaybills,

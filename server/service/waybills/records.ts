@@ -9,7 +9,7 @@ import {
 } from '@common/waybill'
 import type { Call, Context } from '../core/call'
 import { defineFlow } from '../core/flow'
-import { FirmKind, follow, Kind, type Owned } from '../core/kind'
+import { FirmKind, Kind, type Owned } from '../core/kind'
 
 export const WAYBILL_PATHS = {
   list: '/express/express/jxcWaybill/selectWaybillList',
@@ -34,20 +34,14 @@ export const waybills = new FirmKind<WaybillFields>('waybill', {
   ],
 })
 
-const carriageOf = ({ status, itemList }: WaybillRecord) =>
-  JSON.stringify([
-    status,
-    itemList.map((line) => [line.id, line.actualWeight, line.dischargeWeight, line.salesWeightNew]),
-  ])
-
 /**
- * For what rests on the states and weights of the trucks. That looks at all those of an order, so it does not
- * run for each one whose address or names of goods are corrected.
+ * What the figures of an order rest on. They are counted from all its trucks, which is too much for each
+ * one whose address or names of goods are corrected.
  */
-export const followCarriage = (keepUp: (context: Context, waybill: WaybillRecord) => void) =>
-  follow(waybills, (context, waybill, before) => {
-    if (!before || carriageOf(before) !== carriageOf(waybill)) keepUp(context, waybill)
-  })
+export const carriageOf = ({ status, itemList }: WaybillRecord) => [
+  status,
+  itemList.map((line) => [line.id, line.actualWeight, line.dischargeWeight, line.salesWeightNew]),
+]
 
 const { awaitsLoading, loadingReported, loadingRejected, loaded, departed, arrived } = WAYBILL
 const { unloadingReported, unloadingRejected, unloaded, awaitsSignature, signed } = WAYBILL

@@ -1,15 +1,15 @@
 import { computed } from 'vue'
 import { shownAddresses } from '@common/address'
-import { joined } from '@common/loose'
+import { joinedOnce } from '@common/loose'
 import type { Id } from '@common/protocol'
 import { getPurchaseorder } from '@/api/purchaseorder'
 import { dataOf } from '@/api/request'
 import type { RecordSource } from '@/composables/useRecord'
 import { useRelatedRows } from '@/composables/useRelatedRows'
 
-/** The companies that an order's goods go to, as one text. */
+/** The companies that an order's goods go to, as one text. Several sites may be one company's. */
 export const receiversOf = (addresses?: { receiveCompany: string; removed?: number }[] | null) =>
-  joined(
+  joinedOnce(
     shownAddresses(addresses).map((address) => address.receiveCompany),
     ' / ',
   )

@@ -37,7 +37,12 @@ export const transportArea: Area = {
     post(`${ORDER_PATH}/deliver`, publishDelivery),
     post(`${ORDER_PATH}/expressPublish`, publishToOnePlace),
     get('/express/express/fahuo/list', (call) =>
-      listPage(call, requirements, { firm: call.firmId }, { equal: ['purchaseOrderId'] }),
+      listPage(
+        call,
+        requirements,
+        { firm: call.firmId },
+        { equal: ['purchaseOrderId'], row: ({ followed, ...shown }) => shown },
+      ),
     ),
     ...resource(REQUIREMENT_PATH, requirements, { getVisible: detail, update: readCorrections }),
   ],

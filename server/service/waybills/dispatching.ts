@@ -2,7 +2,7 @@ import { z } from 'zod'
 import { toNumber } from '@common/decimal'
 import { NO } from '@common/flag'
 import { PURCHASE_ORDER } from '@common/purchase-order'
-import { OPERATION, TRIP_ENDED, WAYBILL } from '@common/waybill'
+import { OPERATION, WAYBILL } from '@common/waybill'
 import type { Call, Context } from '../core/call'
 import { field, parse } from '../core/fields'
 import { refuse } from '../core/reply'
@@ -15,7 +15,7 @@ import { goodsOf } from '../transport/publishing'
 import { requirementFlow, requirements, type RequirementRecord } from '../transport/records'
 import { BEFORE_LOADING } from './delivery'
 import { lineFor, withTotals } from './lines'
-import { isSigned, track, waybills, type WaybillRecord } from './records'
+import { isSigned, track, UNDER_WAY, waybills, type WaybillRecord } from './records'
 
 const choice = z.object({ carrierTenantId: field.id, truckNum: field.text, driverId: field.id })
 
@@ -80,8 +80,6 @@ export function dispatchTruck(call: Call) {
 export function finishDispatch(call: Call) {
   requirementFlow.move(call, requirements.own(call, call.path.id), 'finish')
 }
-
-const UNDER_WAY: number[] = Object.values(WAYBILL).filter((status) => !TRIP_ENDED.includes(status))
 
 /**
  * Trucks on their way get a corrected address and remark too. The goods are called by their right names

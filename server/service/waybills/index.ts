@@ -7,7 +7,7 @@ import { get, post } from '../core/route'
 import { drivers } from '../fleet/records'
 import { ORDER_PATH, purchaseOrders } from '../purchase/records'
 import { REQUIREMENT_PATH, requirements } from '../transport/records'
-import { keepAddress, keepGoods } from './corrections'
+import { keepRequirements } from './corrections'
 import { demandOf, finishReopened, keepDelivery, keepToCutOrder } from './delivery'
 import { dispatchTruck, finishDispatch, keepDriver, keepTrucks, requirementOf } from './dispatching'
 import { editWaybill } from './editing'
@@ -80,8 +80,7 @@ export const waybillsArea: Area = {
     follow(requirements, keepTrucks),
     follow(waybills, keepReceipt),
     follow(waybills, finishReopened),
-    follow(purchaseOrders, keepGoods),
-    follow(purchaseOrders, keepAddress, (order) => order.receiveAddressList),
+    follow(purchaseOrders, keepRequirements),
     follow(purchaseOrders, keepToCutOrder),
     follow(requirements, keepDelivery, demandOf),
     follow(waybills, keepDelivery, carriageOf),

@@ -1,4 +1,5 @@
 import {
+  TRIP_ENDED,
   WAYBILL,
   WAYBILL_LOADING_UNDER_REVIEW,
   WAYBILL_ON_THE_TRUCK,
@@ -63,6 +64,10 @@ export const waybillFlow = defineFlow(waybills, {
   reportUnloading: { from: [arrived, unloadingRejected], to: unloadingReported },
   sign: { from: [unloaded, awaitsSignature], to: signed },
 })
+
+export const UNDER_WAY: number[] = Object.values(WAYBILL).filter(
+  (status) => !TRIP_ENDED.includes(status),
+)
 
 /** Its goods have been signed for, under the names that they had then. */
 export const isSigned = (waybill: WaybillRecord) =>

@@ -1,14 +1,16 @@
 import { expect, test } from 'vitest'
 import { timestamp } from '@common/days'
+import type { DeliveryReceipt, DeliveryReceiptRow } from '@common/delivery-receipt'
+import { pick } from '@common/loose'
 import { PURCHASE_ORDER, type PurchaseOrder, type ReceiveAddress } from '@common/purchase-order'
-import type { Requirement } from '@common/requirement'
+import { loadingAddress, unloadingAddress, type Requirement } from '@common/requirement'
 import { WAYBILL } from '@common/waybill'
 import { ORDER_PATH } from '../purchase/records'
 import { testService } from '../testing'
 import { demoDispatch, demoFinish, demoPublish, orderForTwoSites } from '../transport/demo'
 import { REQUIREMENT_PATH, requirements } from '../transport/records'
 import { tripOf, type Trip } from './demo'
-import { waybills } from './records'
+import { WAYBILL_PATHS as PATHS, waybills } from './records'
 
 const { demo, trader } = await testService()
 
@@ -95,6 +97,45 @@ test.each([
   expect((await destinations())[0]).toBe(before)
   await toEast.edit({ status: WAYBILL.departed })
   expect((await destinations())[0]).toBe(destination)
+})
+
+test('a waybill keeps the people who sent and got its goods', async () => {
+  const { requireIds, toEast, correct, type } = await onTheRoad()
+  const [eastId] = requireIds
+  const later = tripOf(trader, await demoDispatch(trader, eastId))
+  const readAll = async () => {
+    const { model, require, orderInfo } = await toEast.read()
+    const ofWaybill = { waybillId: toEast.id }
+    const [row] = await trader.get<DeliveryReceiptRow[]>(`${PATHS.receipt}/list`, ofWaybill)
+    const receipt = await trader.get<DeliveryReceipt>(`${PATHS.receipt}/${row.id}`)
+    const signedFor = receipt.expressWaybillAccept.expressOrder!
+    const sides = [require, signedFor].map((side) => ({
+      ...pick(side, ['pushCompany', 'shipperName', 'consigneeName', 'consigneeTel']),
+      places: [loadingAddress(side), unloadingAddress(side)],
+    }))
+    return { sides, orderInfo, deliveredBy: row.pushCompany, addresses: model.receiveAddress }
+  }
+  await toEast.load([0.3, 0])
+  await toEast.unload([0.3, 0])
+  await type(eastId, { consigneeTel: '13600002031' })
+  const arrived = await readAll()
+  const receiver = { consigneeName: '周海', consigneeTel: '13600002031' }
+  expect(arrived.sides).toMatchObject([receiver, receiver])
+
+  const corrected = { receiveCompany: '海宁建工', receiveName: '沈洁' }
+  await correct([EAST, WEST, EAST], { [EAST]: corrected })
+  await type(eastId, { remark: '走东门' })
+  expect(await readAll()).toEqual(arrived)
+  toEast.sign()
+  const loading = { pushCompany: '丰港仓储', shipperName: '田雨', publishDeliverAddress: '港路1号' }
+  await type(eastId, loading)
+  expect(await readAll()).toEqual(arrived)
+  expect((await later.read()).require).toMatchObject({
+    ...loading,
+    publishReceiveCompany: '海宁建工',
+    consigneeName: '沈洁',
+    consigneeTel: '13600002031',
+  })
 })
 
 test('what an older version of the program has changed meanwhile holds', async () => {

@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import { toNumber } from '@common/decimal'
 import { NO } from '@common/flag'
+import { pick } from '@common/loose'
 import { PURCHASE_ORDER } from '@common/purchase-order'
 import { OPERATION, WAYBILL } from '@common/waybill'
 import type { Call, Context } from '../core/call'
@@ -15,7 +16,15 @@ import { goodsOf } from '../transport/publishing'
 import { requirementFlow, requirements, type RequirementRecord } from '../transport/records'
 import { BEFORE_LOADING } from './delivery'
 import { lineFor, withTotals } from './lines'
-import { isSigned, track, UNDER_WAY, waybills, type WaybillRecord } from './records'
+import {
+  isSigned,
+  isUnderWay,
+  PARTIES,
+  track,
+  UNDER_WAY,
+  waybills,
+  type WaybillRecord,
+} from './records'
 
 const choice = z.object({ carrierTenantId: field.id, truckNum: field.text, driverId: field.id })
 
@@ -32,16 +41,39 @@ const routeOf = (requirement: RequirementRecord) => ({
   receiveAddress: requirement.receiveFullAddress,
 })
 
-/** The requirement of a waybill. Its address may have been corrected since this truck arrived at another. */
-export function requirementOf(context: Context, { requireId, receiveAddress }: WaybillRecord) {
-  const requirement = requirements.get(context, requireId)
-  if (requirement.receiveFullAddress === receiveAddress) return requirement
-  const inOneText = {
-    publishReceiveProvince: '',
-    publishReceiveCity: '',
-    publishReceiveDistrict: '',
+const partiesOf = (requirement: RequirementRecord) => ({
+  ...pick(requirement, PARTIES),
+  partiesAt: requirement.receiveFullAddress,
+})
+
+/** Later trucks of the requirement may go from and to others. */
+export function keepParties(context: Context, waybill: WaybillRecord, before = waybill) {
+  if (isUnderWay(waybill) === isUnderWay(before)) return
+  const parties = partiesOf(requirements.get(context, waybill.requireId))
+  waybills.update(context, waybill, isUnderWay(waybill) ? { partiesAt: undefined } : parties)
+}
+
+/** The requirement as it was for this truck. */
+export function requirementOf(context: Context, waybill: WaybillRecord) {
+  const requirement = requirements.get(context, waybill.requireId)
+  const { deliverAddress, receiveAddress, partiesAt } = waybill
+  if (isUnderWay(waybill)) return requirement
+  return {
+    ...requirement,
+    ...(partiesAt === receiveAddress && pick(waybill, PARTIES)),
+    ...(requirement.deliverFullAddress !== deliverAddress && {
+      publishDeliverProvince: '',
+      publishDeliverCity: '',
+      publishDeliverDistrict: '',
+      publishDeliverAddress: deliverAddress,
+    }),
+    ...(requirement.receiveFullAddress !== receiveAddress && {
+      publishReceiveProvince: '',
+      publishReceiveCity: '',
+      publishReceiveDistrict: '',
+      publishReceiveAddress: receiveAddress,
+    }),
   }
-  return { ...requirement, ...inOneText, publishReceiveAddress: receiveAddress }
 }
 
 /** Each dispatch is one trip of one truck, and makes its waybill. */
@@ -92,11 +124,17 @@ export function keepTrucks(
 ) {
   // Corrected by itself, and not along with its order, it was wrong for what it has brought, too.
   const wasWrong = context.subjects?.has(requirement.id)
+  const [former, present] = [before, requirement].map((it) => ({
+    ...routeOf(it),
+    ...partiesOf(it),
+  }))
+  const names = Object.keys(present) as (keyof typeof present)[]
   const query = { purchaseOrderId: requirement.purchaseOrderId, requireId: requirement.id }
   for (const waybill of waybills.all(context, query)) {
     if (isSigned(waybill)) continue
-    const isUnderWay = UNDER_WAY.includes(waybill.status)
-    const wentThere = waybill.receiveAddress === before.receiveFullAddress
+    const wentThere = waybill.receiveAddress === former.receiveAddress
+    const corrected =
+      wasWrong && wentThere ? names.filter((name) => waybill[name] === former[name]) : []
     const isWaiting = BEFORE_LOADING.includes(waybill.status)
     const itemList = waybill.itemList.map((line) => {
       const asked = requirement.itemList.find(
@@ -107,8 +145,9 @@ export function keepTrucks(
       return { ...line, ...goodsOf(asked), preWeight }
     })
     waybills.update(context, waybill, {
-      ...((isUnderWay || (wasWrong && wentThere)) && routeOf(requirement)),
-      ...(isUnderWay && { remark: requirement.remark }),
+      ...(isUnderWay(waybill)
+        ? { ...routeOf(requirement), remark: requirement.remark }
+        : pick(present, corrected)),
       itemList,
     })
   }

@@ -9,12 +9,20 @@ import { ORDER_PATH, purchaseOrders } from '../purchase/records'
 import { REQUIREMENT_PATH, requirements } from '../transport/records'
 import { keepRequirements } from './corrections'
 import { demandOf, finishReopened, keepDelivery, keepToCutOrder } from './delivery'
-import { dispatchTruck, finishDispatch, keepDriver, keepTrucks, requirementOf } from './dispatching'
+import {
+  dispatchTruck,
+  finishDispatch,
+  keepDriver,
+  keepParties,
+  keepTrucks,
+  requirementOf,
+} from './dispatching'
 import { editWaybill } from './editing'
 import { listRatings, rateWaybill } from './rating'
 import { keepReceipt, receiptRoutes } from './receipts'
 import {
   carriageOf,
+  PARTIES,
   trackOf,
   WAYBILL_PATHS as PATHS,
   waybills,
@@ -37,12 +45,15 @@ function detail(waybill: WaybillRecord, call: Call): WaybillDetail {
   }
 }
 
+const ONLY_IN_DETAIL = [...PARTIES, 'partiesAt'] as const
+
 /** The supplier that an order was pushed to sees the order, but none of the buyer's waybills. */
 const listOfOrder = (call: Call) =>
-  waybills.all(call, {
-    purchaseOrderId: purchaseOrders.visible(call, call.path.id).id,
-    firm: call.firmId,
-  })
+  waybills.all(
+    call,
+    { purchaseOrderId: purchaseOrders.visible(call, call.path.id).id, firm: call.firmId },
+    { without: ONLY_IN_DETAIL },
+  )
 
 /**
  * A waybill is one trip of one truck, made when that is dispatched to a requirement. It ends
@@ -60,7 +71,9 @@ export const waybillsArea: Area = {
   routes: [
     post(`${REQUIREMENT_PATH}/dispatchCarrierAndTruck`, dispatchTruck),
     post(`${REQUIREMENT_PATH}/finishDispatch/:id`, finishDispatch),
-    get(PATHS.list, (call) => listPage(call, waybills, { firm: call.firmId })),
+    get(PATHS.list, (call) =>
+      listPage(call, waybills, { firm: call.firmId }, { leavesOut: ONLY_IN_DETAIL }),
+    ),
     get(`${ORDER_PATH}/listWaybillByPurchaseOrder/:id`, listOfOrder),
     ...resource(PATHS.detail, waybills, { getVisible: detail }),
     // What the yard reports goes into the waybill as the office has corrected it meanwhile.
@@ -78,6 +91,7 @@ export const waybillsArea: Area = {
   follows: [
     follow(drivers, keepDriver),
     follow(requirements, keepTrucks),
+    follow(waybills, keepParties),
     follow(waybills, keepReceipt),
     follow(waybills, finishReopened),
     follow(purchaseOrders, keepRequirements),

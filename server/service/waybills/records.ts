@@ -8,6 +8,7 @@ import {
   type WaybillFields,
   type WaybillTrack,
 } from '@common/waybill'
+import type { RequirementFields } from '@common/requirement'
 import type { Call, Context } from '../core/call'
 import { defineFlow } from '../core/flow'
 import { FirmKind, Kind, type Owned } from '../core/kind'
@@ -21,9 +22,28 @@ export const WAYBILL_PATHS = {
   receipt: '/express/express/remainReceive',
 }
 
-export type WaybillRecord = Owned<WaybillFields>
+/** Who sends the goods and who gets them. A trip that has ended keeps this, as its requirement had it then. */
+export const PARTIES = [
+  'pushCompany',
+  'pushName',
+  'pushTel',
+  'publishDeliverTime',
+  'shipperName',
+  'shipperTel',
+  'publishReceiveCompany',
+  'consigneeName',
+  'consigneeTel',
+] as const
 
-export const waybills = new FirmKind<WaybillFields>('waybill', {
+interface StoredWaybill
+  extends WaybillFields, Partial<Pick<RequirementFields, (typeof PARTIES)[number]>> {
+  /** The receiving address that these belong to. An older version of the program changes only that. */
+  partiesAt?: string
+}
+
+export type WaybillRecord = Owned<StoredWaybill>
+
+export const waybills = new FirmKind<StoredWaybill>('waybill', {
   label: '运单',
   indexes: ['purchaseOrderId'],
   search: (waybill) => [
@@ -68,6 +88,8 @@ export const waybillFlow = defineFlow(waybills, {
 export const UNDER_WAY: number[] = Object.values(WAYBILL).filter(
   (status) => !TRIP_ENDED.includes(status),
 )
+
+export const isUnderWay = ({ status }: WaybillRecord) => UNDER_WAY.includes(status)
 
 /** Its goods have been signed for, under the names that they had then. */
 export const isSigned = (waybill: WaybillRecord) =>

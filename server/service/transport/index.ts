@@ -11,7 +11,10 @@ import { checkPublishable, publishDelivery } from './publishing'
 import { REQUIREMENT_PATH, requirements, type RequirementRecord } from './records'
 import { seedRequirements } from './seed'
 
-const detail = (requirement: RequirementRecord, call: Call): RequirementDetail => ({
+const detail = (
+  { followed, ...requirement }: RequirementRecord,
+  call: Call,
+): RequirementDetail => ({
   ...requirement,
   createBy: requirement.sysUserName,
   deliveryList: purchaseOrderView(call, purchaseOrders.get(call, requirement.purchaseOrderId))

@@ -40,19 +40,19 @@ export const requirementsOf = (context: Context, order: { id: number }) =>
 
 type Destination = UnloadingSide & Pick<RequirementFields, 'receiveFullAddress'>
 
-const ownText = (own: Destination) =>
+export const destinationOf = (own: Destination) =>
   [own.receiveFullAddress, own.publishReceiveCompany, own.consigneeName, own.consigneeTel].join(
     '\n',
   )
 
 /** Notes where the order sends the goods. What differs from that on the requirement was typed there. */
 export const noteFollowed = (order: UnloadingSide | undefined, own: Destination) => ({
-  followed: order && { order, own: ownText(own) },
+  followed: order && { order, own: destinationOf(own) },
 })
 
 /** An older version of the program changes the destination without a note. The last one holds no more then. */
 export const lastFollowed = (requirement: RequirementRecord) =>
-  requirement.followed?.own === ownText(requirement) ? requirement.followed.order : undefined
+  requirement.followed?.own === destinationOf(requirement) ? requirement.followed.order : undefined
 
 const { published, dispatched, finished } = REQUIREMENT
 

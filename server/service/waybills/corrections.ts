@@ -8,6 +8,7 @@ import type { PurchaseOrderRecord } from '../purchase/records'
 import { goodsOf, orderedAt, siteOf } from '../transport/publishing'
 import {
   completed,
+  destinationOf,
   lastFollowed,
   noteFollowed,
   requirements,
@@ -20,13 +21,13 @@ import { UNDER_WAY, waybills } from './records'
 // there to the trucks.
 
 /** A requirement calls its goods what the order does; nobody types their names there. */
-function keepGoods(context: Context, requirement: RequirementRecord, lines: OrderLine[]) {
-  const itemList = requirement.itemList.map((item) => {
+const withGoods = (requirement: RequirementRecord, lines: OrderLine[]): RequirementRecord => ({
+  ...requirement,
+  itemList: requirement.itemList.map((item) => {
     const line = lines.find(({ id }) => id === item.externalCode)
     return line ? { ...item, ...goodsOf(line) } : item
-  })
-  return requirements.update(context, requirement, { itemList })
-}
+  }),
+})
 
 /** It stays with its site while any of its goods go there, and moves once all go to one other. */
 function projectOf({ projectId, itemList }: RequirementRecord, lines: OrderLine[]) {
@@ -41,11 +42,6 @@ function projectOf({ projectId, itemList }: RequirementRecord, lines: OrderLine[
   return hasMoved ? first.projectId : projectId
 }
 
-/** All that it was to bring has come, and no truck will follow. */
-const isDelivered = (context: Context, { id, status, purchaseOrderId }: RequirementRecord) =>
-  status === REQUIREMENT.finished &&
-  !waybills.count(context, { purchaseOrderId, requireId: id, status: UNDER_WAY })
-
 const RECEIVER = ['publishReceiveCompany', 'consigneeName', 'consigneeTel'] as const
 
 /**
@@ -53,38 +49,49 @@ const RECEIVER = ['publishReceiveCompany', 'consigneeName', 'consigneeTel'] as c
  * on their requirement. A receiver that was typed there stays too. At another site, nothing holds that
  * was typed for the old one.
  */
-function keepAddress(
-  context: Context,
+function withAddress(
   requirement: RequirementRecord,
   order: PurchaseOrderRecord,
   before: PurchaseOrderRecord,
   lines: OrderLine[],
-) {
+): RequirementRecord {
   const projectId = projectOf(requirement, lines)
   const hasMoved = projectId !== requirement.projectId
-  const present = orderedAt(order, { projectId })
   const noted = lastFollowed(requirement)
+  const present = orderedAt(order, { projectId })
   const isNoted = !hasMoved && JSON.stringify(noted) === JSON.stringify(present)
-  if (!present || isNoted || isDelivered(context, requirement)) return
+  if (!present || isNoted) return requirement
 
   const former = noted ?? orderedAt(before, requirement)
   const isTyped = !former || unloadingAddress(former) !== unloadingAddress(requirement)
+  // Where an older version of the program has moved the goods, it may have been typed for the new site.
+  const stays = isTyped && !(hasMoved && noted)
   const kept = RECEIVER.filter((name) => !hasMoved && requirement[name] !== former?.[name])
-  const changed =
-    isTyped && !(hasMoved && noted)
-      ? requirement
-      : completed({ ...requirement, ...present, ...pick(requirement, kept) })
-  savedAlong(context, requirement.id, () => requirements.update(context, requirement, changed))
-  requirements.update(context, requirement, {
+  const changed = stays
+    ? requirement
+    : { ...requirement, ...completed({ ...requirement, ...present, ...pick(requirement, kept) }) }
+  return {
+    ...changed,
     ...(hasMoved && siteOf(order, projectId)),
     ...noteFollowed(present, changed),
-  })
+  }
 }
 
 export function keepRequirements(context: Context, order: PurchaseOrderRecord, before = order) {
   const lines = orderLines.of(context, order)
-  for (const stored of requirementsOf(context, order)) {
-    const requirement = keepGoods(context, stored, lines)
-    keepAddress(context, requirement, order, before, lines)
+  const query = { purchaseOrderId: order.id, status: UNDER_WAY }
+  const withTrucks = waybills.distinct(context, 'requireId', query)
+  for (const requirement of requirementsOf(context, order)) {
+    const { id, status } = requirement
+    const named = withGoods(requirement, lines)
+    // All that it was to bring has come, and no truck will follow.
+    const isDelivered = status === REQUIREMENT.finished && !withTrucks.includes(id)
+    const changed = isDelivered ? named : withAddress(named, order, before, lines)
+    // An update would read it once more, and an order may have hundreds.
+    if (JSON.stringify(changed) === JSON.stringify(requirement)) continue
+    const store = () => requirements.update(context, requirement, changed)
+    // An open form would send the former destination back.
+    if (destinationOf(changed) !== destinationOf(requirement)) savedAlong(context, id, store)
+    else store()
   }
 }

@@ -16,15 +16,7 @@ import { goodsOf } from '../transport/publishing'
 import { requirementFlow, requirements, type RequirementRecord } from '../transport/records'
 import { BEFORE_LOADING } from './delivery'
 import { lineFor, withTotals } from './lines'
-import {
-  isSigned,
-  isUnderWay,
-  PARTIES,
-  track,
-  UNDER_WAY,
-  waybills,
-  type WaybillRecord,
-} from './records'
+import { isSigned, partiesOf, track, UNDER_WAY, waybills, type WaybillRecord } from './records'
 
 const choice = z.object({ carrierTenantId: field.id, truckNum: field.text, driverId: field.id })
 
@@ -41,26 +33,24 @@ const routeOf = (requirement: RequirementRecord) => ({
   receiveAddress: requirement.receiveFullAddress,
 })
 
-const partiesOf = (requirement: RequirementRecord) => ({
-  ...pick(requirement, PARTIES),
-  partiesAt: requirement.receiveFullAddress,
-})
+const isUnderWay = ({ status }: WaybillRecord) => UNDER_WAY.includes(status)
 
-/** Later trucks of the requirement may go from and to others. */
+/** A waybill keeps its parties once the trip has ended: later trucks of the requirement may have others. */
 export function keepParties(context: Context, waybill: WaybillRecord, before = waybill) {
   if (isUnderWay(waybill) === isUnderWay(before)) return
   const parties = partiesOf(requirements.get(context, waybill.requireId))
-  waybills.update(context, waybill, isUnderWay(waybill) ? { partiesAt: undefined } : parties)
+  waybills.update(context, waybill, { parties: isUnderWay(waybill) ? undefined : parties })
 }
 
 /** The requirement as it was for this truck. */
 export function requirementOf(context: Context, waybill: WaybillRecord) {
-  const requirement = requirements.get(context, waybill.requireId)
-  const { deliverAddress, receiveAddress, partiesAt } = waybill
-  if (isUnderWay(waybill)) return requirement
+  const { followed, ...requirement } = requirements.get(context, waybill.requireId)
+  const { deliverAddress, receiveAddress, parties } = waybill
+  // An older version of the program doesn't keep them up: neither with the address nor on the road.
+  const areCurrent = !isUnderWay(waybill) && parties?.receiveFullAddress === receiveAddress
   return {
     ...requirement,
-    ...(partiesAt === receiveAddress && pick(waybill, PARTIES)),
+    ...(areCurrent && parties),
     ...(requirement.deliverFullAddress !== deliverAddress && {
       publishDeliverProvince: '',
       publishDeliverCity: '',
@@ -113,6 +103,17 @@ export function finishDispatch(call: Call) {
   requirementFlow.move(call, requirements.own(call, call.path.id), 'finish')
 }
 
+/** `held` after a correction from `former` to `present`. What it said otherwise before, it goes on saying. */
+function corrected<Fields extends object>(
+  held: Fields,
+  former: Partial<Fields>,
+  present: Partial<Fields>,
+): Fields {
+  const names = Object.keys(present) as (keyof Fields)[]
+  const wrong = names.filter((name) => held[name] === former[name])
+  return { ...held, ...pick(present, wrong) }
+}
+
 /**
  * Trucks on their way get a corrected address and remark too. The goods are called by their right names
  * until they are signed for, and corrected weights count until they are loaded.
@@ -124,17 +125,11 @@ export function keepTrucks(
 ) {
   // Corrected by itself, and not along with its order, it was wrong for what it has brought, too.
   const wasWrong = context.subjects?.has(requirement.id)
-  const [former, present] = [before, requirement].map((it) => ({
-    ...routeOf(it),
-    ...partiesOf(it),
-  }))
-  const names = Object.keys(present) as (keyof typeof present)[]
   const query = { purchaseOrderId: requirement.purchaseOrderId, requireId: requirement.id }
   for (const waybill of waybills.all(context, query)) {
     if (isSigned(waybill)) continue
-    const wentThere = waybill.receiveAddress === former.receiveAddress
-    const corrected =
-      wasWrong && wentThere ? names.filter((name) => waybill[name] === former[name]) : []
+    const { parties } = waybill
+    const wasToldWrong = wasWrong && waybill.receiveAddress === before.receiveFullAddress
     const isWaiting = BEFORE_LOADING.includes(waybill.status)
     const itemList = waybill.itemList.map((line) => {
       const asked = requirement.itemList.find(
@@ -145,9 +140,11 @@ export function keepTrucks(
       return { ...line, ...goodsOf(asked), preWeight }
     })
     waybills.update(context, waybill, {
-      ...(isUnderWay(waybill)
-        ? { ...routeOf(requirement), remark: requirement.remark }
-        : pick(present, corrected)),
+      ...(wasToldWrong && {
+        ...corrected(waybill, routeOf(before), routeOf(requirement)),
+        parties: parties && corrected(parties, partiesOf(before), partiesOf(requirement)),
+      }),
+      ...(isUnderWay(waybill) && { ...routeOf(requirement), remark: requirement.remark }),
       itemList,
     })
   }

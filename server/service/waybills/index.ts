@@ -1,4 +1,4 @@
-import { OPERATION, WAYBILL_STATES, type WaybillDetail } from '@common/waybill'
+import { OPERATION, WAYBILL_STATES, type Waybill, type WaybillDetail } from '@common/waybill'
 import type { Area } from '../core/area'
 import type { Call } from '../core/call'
 import { follow } from '../core/kind'
@@ -22,7 +22,6 @@ import { listRatings, rateWaybill } from './rating'
 import { keepReceipt, receiptRoutes } from './receipts'
 import {
   carriageOf,
-  PARTIES,
   trackOf,
   WAYBILL_PATHS as PATHS,
   waybills,
@@ -31,12 +30,14 @@ import {
 import { seedWaybills } from './seed'
 import { confirmLoading, confirmUnloading, reject } from './steps'
 
+const row = ({ parties, ...waybill }: WaybillRecord): Waybill => waybill
+
 function detail(waybill: WaybillRecord, call: Call): WaybillDetail {
   call.subjects.add(waybill.id)
   const requirement = requirementOf(call, waybill)
   const { pushCompany, pushName, pushTel, publishReceiveCompany } = requirement
   return {
-    model: waybill,
+    model: row(waybill),
     require: requirement,
     orderInfo: { pushCompany, pushName, pushTel, publishReceiveCompany },
     itemList: waybill.itemList,
@@ -45,15 +46,14 @@ function detail(waybill: WaybillRecord, call: Call): WaybillDetail {
   }
 }
 
-const ONLY_IN_DETAIL = [...PARTIES, 'partiesAt'] as const
-
 /** The supplier that an order was pushed to sees the order, but none of the buyer's waybills. */
 const listOfOrder = (call: Call) =>
-  waybills.all(
-    call,
-    { purchaseOrderId: purchaseOrders.visible(call, call.path.id).id, firm: call.firmId },
-    { without: ONLY_IN_DETAIL },
-  )
+  waybills
+    .all(call, {
+      purchaseOrderId: purchaseOrders.visible(call, call.path.id).id,
+      firm: call.firmId,
+    })
+    .map(row)
 
 /**
  * A waybill is one trip of one truck, made when that is dispatched to a requirement. It ends
@@ -71,9 +71,7 @@ export const waybillsArea: Area = {
   routes: [
     post(`${REQUIREMENT_PATH}/dispatchCarrierAndTruck`, dispatchTruck),
     post(`${REQUIREMENT_PATH}/finishDispatch/:id`, finishDispatch),
-    get(PATHS.list, (call) =>
-      listPage(call, waybills, { firm: call.firmId }, { leavesOut: ONLY_IN_DETAIL }),
-    ),
+    get(PATHS.list, (call) => listPage(call, waybills, { firm: call.firmId }, { row })),
     get(`${ORDER_PATH}/listWaybillByPurchaseOrder/:id`, listOfOrder),
     ...resource(PATHS.detail, waybills, { getVisible: detail }),
     // What the yard reports goes into the waybill as the office has corrected it meanwhile.

@@ -1,3 +1,5 @@
+import { pick } from '@common/loose'
+import type { RequirementFields } from '@common/requirement'
 import {
   TRIP_ENDED,
   WAYBILL,
@@ -8,7 +10,6 @@ import {
   type WaybillFields,
   type WaybillTrack,
 } from '@common/waybill'
-import type { RequirementFields } from '@common/requirement'
 import type { Call, Context } from '../core/call'
 import { defineFlow } from '../core/flow'
 import { FirmKind, Kind, type Owned } from '../core/kind'
@@ -22,8 +23,7 @@ export const WAYBILL_PATHS = {
   receipt: '/express/express/remainReceive',
 }
 
-/** Who sends the goods and who gets them. A trip that has ended keeps this, as its requirement had it then. */
-export const PARTIES = [
+const PARTIES = [
   'pushCompany',
   'pushName',
   'pushTel',
@@ -33,12 +33,15 @@ export const PARTIES = [
   'publishReceiveCompany',
   'consigneeName',
   'consigneeTel',
+  'receiveFullAddress',
 ] as const
 
-interface StoredWaybill
-  extends WaybillFields, Partial<Pick<RequirementFields, (typeof PARTIES)[number]>> {
-  /** The receiving address that these belong to. An older version of the program changes only that. */
-  partiesAt?: string
+/** Who sends the goods and who gets them, and where. */
+export const partiesOf = (requirement: RequirementFields) => pick(requirement, PARTIES)
+
+interface StoredWaybill extends WaybillFields {
+  /** As its requirement had them when the trip ended; absent until then. */
+  parties?: ReturnType<typeof partiesOf>
 }
 
 export type WaybillRecord = Owned<StoredWaybill>
@@ -88,8 +91,6 @@ export const waybillFlow = defineFlow(waybills, {
 export const UNDER_WAY: number[] = Object.values(WAYBILL).filter(
   (status) => !TRIP_ENDED.includes(status),
 )
-
-export const isUnderWay = ({ status }: WaybillRecord) => UNDER_WAY.includes(status)
 
 /** Its goods have been signed for, under the names that they had then. */
 export const isSigned = (waybill: WaybillRecord) =>

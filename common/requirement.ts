@@ -25,7 +25,8 @@ export interface LoadingSide {
   shipperTel: string
 }
 
-interface UnloadingSide {
+/** Who gets the goods, and where they are unloaded. */
+export interface UnloadingSide {
   publishReceiveCompany: string
   publishReceiveProvince: string
   publishReceiveCity: string

@@ -1,14 +1,42 @@
 import { today } from '@common/days'
-import type { PurchaseOrder } from '@common/purchase-order'
+import { PURCHASE_ORDER, type PurchaseOrder } from '@common/purchase-order'
 import type { Delivery } from '@common/requirement'
-import type { Actor } from '../core/demo'
+import { PEOPLE } from '../account/seed'
+import type { Actor, Demo } from '../core/demo'
 import { driversOf } from '../fleet/records'
 import { TRUCKS, type DemoTruck } from '../fleet/seed'
 import { demoPartner } from '../partners/demo'
+import { PARTNERS } from '../partners/seed'
+import { DEMO_ADDRESS, demoOrder, demoOrderLine } from '../purchase/demo'
+import { prepareOrder } from '../purchase/drafts'
 import { ORDER_PATH } from '../purchase/records'
 import { REQUIREMENT_PATH } from './records'
 
 // The steps of a delivery for seeds and tests, through the service's own operations.
+
+/** An order whose first and last line go to 东区, and the other one to 西区. */
+export function orderForTwoSites(demo: Demo) {
+  const trader = demo.as(PEOPLE.trader)
+  const projects = [
+    { id: 1, projectName: '东区' },
+    { id: 2, projectName: '西区' },
+  ]
+  const itemList = [
+    demoOrderLine('螺纹钢 HRB400E Φ20 北辰钢铁', 0.7, 3680, { projectId: 1 }),
+    demoOrderLine('螺纹钢 HRB400E Φ20 北辰钢铁', 20, 3680, { projectId: 2 }),
+    demoOrderLine('盘螺 HRB400E Φ8 北辰钢铁', 0.1, 3895, { projectId: 1 }),
+  ]
+  const sellerId = demoPartner(trader, PARTNERS.settledSupplier).id
+  return demoOrder(demo, PURCHASE_ORDER.awaitsDelivery, {
+    uuid: prepareOrder(trader.call, { sellerId, projects, itemList }),
+    itemList,
+    receiveAddressList: projects.map(({ id, projectName }) => ({
+      ...DEMO_ADDRESS,
+      projectId: id,
+      receiveAddress: `${projectName}工地`,
+    })),
+  })
+}
 
 /** What the publishing page would send for the whole order. */
 export function deliveryForm(order: PurchaseOrder): Delivery {

@@ -5,7 +5,13 @@ import { field, parse } from '../core/fields'
 import { orderLines } from '../purchase/lines'
 import { loadingSide, tonnes, unloadingSide } from './forms'
 import { checkRest } from './publishing'
-import { completed, requirementFlow, type RequirementRecord } from './records'
+import {
+  completed,
+  lastFollowed,
+  noteFollowed,
+  requirementFlow,
+  type RequirementRecord,
+} from './records'
 
 const corrections = z.object({
   ...loadingSide.shape,
@@ -30,5 +36,6 @@ export function readCorrections(requirement: RequirementRecord, call: Call) {
     }
     return { ...item, ...typed, externalCode: item.externalCode }
   })
-  return completed({ ...form, itemList })
+  const corrected = completed({ ...form, itemList })
+  return { ...corrected, ...noteFollowed(lastFollowed(requirement), corrected) }
 }

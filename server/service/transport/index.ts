@@ -11,7 +11,10 @@ import { checkPublishable, publishDelivery } from './publishing'
 import { REQUIREMENT_PATH, requirements, type RequirementRecord } from './records'
 import { seedRequirements } from './seed'
 
-const detail = (requirement: RequirementRecord, call: Call): RequirementDetail => ({
+const detail = (
+  { followed, ...requirement }: RequirementRecord,
+  call: Call,
+): RequirementDetail => ({
   ...requirement,
   createBy: requirement.sysUserName,
   deliveryList: purchaseOrderView(call, purchaseOrders.get(call, requirement.purchaseOrderId))
@@ -37,7 +40,12 @@ export const transportArea: Area = {
     post(`${ORDER_PATH}/deliver`, publishDelivery),
     post(`${ORDER_PATH}/expressPublish`, publishToOnePlace),
     get('/express/express/fahuo/list', (call) =>
-      listPage(call, requirements, { firm: call.firmId }, { equal: ['purchaseOrderId'] }),
+      listPage(
+        call,
+        requirements,
+        { firm: call.firmId },
+        { equal: ['purchaseOrderId'], row: ({ followed, ...shown }) => shown },
+      ),
     ),
     ...resource(REQUIREMENT_PATH, requirements, { getVisible: detail, update: readCorrections }),
   ],

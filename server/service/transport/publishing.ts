@@ -2,7 +2,7 @@ import { z } from 'zod'
 import { myFixed, sum } from '@common/decimal'
 import { goodsName } from '@common/goods-line'
 import { pick } from '@common/loose'
-import { sameProject, type ReceiveAddress } from '@common/purchase-order'
+import { projectNameOf, sameProject, type ReceiveAddress } from '@common/purchase-order'
 import {
   publishableLines,
   REQUIREMENT,
@@ -17,8 +17,9 @@ import { besides } from '../core/saves'
 import { receivingAddress } from '../purchase/forms'
 import { orderLines, type OrderLine } from '../purchase/lines'
 import { awaitMore, deliverableOrder } from '../purchase/progress'
+import type { PurchaseOrderRecord } from '../purchase/records'
 import { loadingSide, tonnes } from './forms'
-import { completed, requirements } from './records'
+import { completed, noteFollowed, requirements } from './records'
 
 const destination = receivingAddress.extend({
   receiveProvince: filled('请选择收货地址省份'),
@@ -53,6 +54,17 @@ export const unloadingAt = (address: ReceiveAddress) => ({
   publishReceiveAddress: address.receiveAddress,
   consigneeName: address.receiveName,
   consigneeTel: address.receiveTel,
+})
+
+/** Where an order sends the goods of a site; undefined where it has no address for that. */
+export function orderedAt(order: PurchaseOrderRecord, site: { projectId?: number | null }) {
+  const address = order.receiveAddressList.find((one) => sameProject(one, site))
+  return address && unloadingAt(address)
+}
+
+export const siteOf = (order: PurchaseOrderRecord, projectId: number | null) => ({
+  projectId,
+  projectName: projectNameOf({ projectId }, order.steelPurchasePlanProject) ?? order.project,
 })
 
 /** The order, if it has goods to publish now. */
@@ -118,13 +130,13 @@ export function publishDelivery(call: Call) {
   const ids = receiveAddressList.flatMap((address) => {
     const itemList = loads.filter((load) => load.address === address).map(({ item }) => item)
     if (!itemList.length) return []
-    const project = order.steelPurchasePlanProject.find(({ id }) => id === address.projectId)
+    const form = completed({ ...loading, ...unloadingAt(address), itemList, remark })
     return requirements.create(call, {
-      ...completed({ ...loading, ...unloadingAt(address), itemList, remark }),
+      ...form,
+      ...noteFollowed(orderedAt(order, address), form),
+      ...siteOf(order, address.projectId),
       status: REQUIREMENT.published,
       purchaseOrderId: order.id,
-      projectId: address.projectId,
-      projectName: project?.projectName ?? order.project,
     }).id
   })
   call.touched.add(besides(order.id))

@@ -5,6 +5,7 @@ import {
   unloadingAddress,
   type RequirementFields,
   type RequirementForm,
+  type UnloadingSide,
 } from '@common/requirement'
 import type { Context } from '../core/call'
 import { defineFlow } from '../core/flow'
@@ -15,6 +16,8 @@ export const REQUIREMENT_PATH = '/express/express/consignor/require'
 interface StoredRequirement extends RequirementFields {
   /** Its dispatch was finished before. Open again to replace a truck, it needs no user to finish it. */
   finishesItself?: true
+  /** Where its order sent the goods when this last followed it, and where it sent them itself by then. */
+  followed?: { order: UnloadingSide; own: string }
 }
 
 export type RequirementRecord = Owned<StoredRequirement>
@@ -34,6 +37,22 @@ export const requirements = new FirmKind<StoredRequirement>('requirement', {
 
 export const requirementsOf = (context: Context, order: { id: number }) =>
   requirements.all(context, { purchaseOrderId: order.id })
+
+type Destination = UnloadingSide & Pick<RequirementFields, 'receiveFullAddress'>
+
+export const destinationOf = (own: Destination) =>
+  [own.receiveFullAddress, own.publishReceiveCompany, own.consigneeName, own.consigneeTel].join(
+    '\n',
+  )
+
+/** Notes where the order sends the goods. What differs from that on the requirement was typed there. */
+export const noteFollowed = (order: UnloadingSide | undefined, own: Destination) => ({
+  followed: order && { order, own: destinationOf(own) },
+})
+
+/** An older version of the program changes the destination without a note. The last one holds no more then. */
+export const lastFollowed = (requirement: RequirementRecord) =>
+  requirement.followed?.own === destinationOf(requirement) ? requirement.followed.order : undefined
 
 const { published, dispatched, finished } = REQUIREMENT
 

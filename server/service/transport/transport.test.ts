@@ -2,15 +2,13 @@ import { expect, test } from 'vitest'
 import { PURCHASE_ORDER, type PurchaseOrder, type PurchaseOrderForm } from '@common/purchase-order'
 import type { Delivery, RequirementDetail } from '@common/requirement'
 import { TRUCKS } from '../fleet/seed'
-import { demoPartner } from '../partners/demo'
 import { PARTNERS } from '../partners/seed'
-import { DEMO_ADDRESS, demoOrder, demoOrderLine } from '../purchase/demo'
-import { prepareOrder } from '../purchase/drafts'
+import { demoOrder } from '../purchase/demo'
 import { ORDER_PATH } from '../purchase/records'
 import { testService } from '../testing'
 import { tripOf } from '../waybills/demo'
 import { waybills } from '../waybills/records'
-import { deliveryForm, demoDispatch, demoFinish, demoPublish } from './demo'
+import { deliveryForm, demoDispatch, demoFinish, demoPublish, orderForTwoSites } from './demo'
 import { REQUIREMENT_PATH } from './records'
 
 const { demo, trader, supplierTrader } = await testService()
@@ -29,30 +27,8 @@ async function published(changes?: Partial<PurchaseOrderForm>) {
   return { order, id }
 }
 
-function orderForTwoSites() {
-  const projects = [
-    { id: 1, projectName: '东区' },
-    { id: 2, projectName: '西区' },
-  ]
-  const itemList = [
-    demoOrderLine('螺纹钢 HRB400E Φ20 北辰钢铁', 0.7, 3680, { projectId: 1 }),
-    demoOrderLine('螺纹钢 HRB400E Φ20 北辰钢铁', 20, 3680, { projectId: 2 }),
-    demoOrderLine('盘螺 HRB400E Φ8 北辰钢铁', 0.1, 3895, { projectId: 1 }),
-  ]
-  const sellerId = demoPartner(trader, PARTNERS.settledSupplier).id
-  return waitingOrder({
-    uuid: prepareOrder(trader.call, { sellerId, projects, itemList }),
-    itemList,
-    receiveAddressList: projects.map(({ id, projectName }) => ({
-      ...DEMO_ADDRESS,
-      projectId: id,
-      receiveAddress: `${projectName}工地`,
-    })),
-  })
-}
-
 test('each receiving address gets the goods of its project, and no goods go twice', async () => {
-  const order = await orderForTwoSites()
+  const order = await orderForTwoSites(demo)
   const twice = <Entry>(entries: Entry[]) => [...entries, ...entries]
   const steelItemList = twice(order.itemList)
   await expect(demoPublish(trader, order, { steelItemList })).rejects.toThrow('重复')
@@ -99,7 +75,7 @@ test.each<[string, (form: Delivery) => Partial<Delivery>]>([
   ['重量不能小于0', (form) => ({ steelItemList: [{ ...form.steelItemList[0], preWeight: '-1' }] })],
   ['的重量', (form) => ({ steelItemList: [{ ...form.steelItemList[0], preWeight: '' }] })],
 ])('a delivery is refused whole: %s', async (reason, spoil) => {
-  const order = await orderForTwoSites()
+  const order = await orderForTwoSites(demo)
   await expect(demoPublish(trader, order, spoil(deliveryForm(order)))).rejects.toThrow(reason)
   expect(await listed({ purchaseOrderId: order.id })).toEqual([])
 })

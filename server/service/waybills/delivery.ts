@@ -79,7 +79,7 @@ const isLoaded = (requirement: RequirementRecord, trips: WaybillRecord[]) =>
   !tripsFor(requirement, trips).some((trip) => BEFORE_LOADING.includes(trip.status))
 
 /** All that it was to bring has come, and no truck will follow. */
-export const isDelivered = (requirement: RequirementRecord, trips: WaybillRecord[]) =>
+const isDelivered = (requirement: RequirementRecord, trips: WaybillRecord[]) =>
   requirement.status === REQUIREMENT.finished &&
   tripsFor(requirement, trips).every(({ status }) => TRIP_ENDED.includes(status))
 

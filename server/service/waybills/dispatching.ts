@@ -1,8 +1,9 @@
 import { z } from 'zod'
 import { toNumber } from '@common/decimal'
 import { NO } from '@common/flag'
+import { pick } from '@common/loose'
 import { PURCHASE_ORDER } from '@common/purchase-order'
-import { OPERATION, TRIP_ENDED, WAYBILL } from '@common/waybill'
+import { OPERATION, WAYBILL } from '@common/waybill'
 import type { Call, Context } from '../core/call'
 import { field, parse } from '../core/fields'
 import { refuse } from '../core/reply'
@@ -15,7 +16,7 @@ import { goodsOf } from '../transport/publishing'
 import { requirementFlow, requirements, type RequirementRecord } from '../transport/records'
 import { BEFORE_LOADING } from './delivery'
 import { lineFor, withTotals } from './lines'
-import { isSigned, track, waybills, type WaybillRecord } from './records'
+import { isSigned, partiesOf, track, UNDER_WAY, waybills, type WaybillRecord } from './records'
 
 const choice = z.object({ carrierTenantId: field.id, truckNum: field.text, driverId: field.id })
 
@@ -32,16 +33,37 @@ const routeOf = (requirement: RequirementRecord) => ({
   receiveAddress: requirement.receiveFullAddress,
 })
 
-/** The requirement of a waybill. Its address may have been corrected since this truck arrived at another. */
-export function requirementOf(context: Context, { requireId, receiveAddress }: WaybillRecord) {
-  const requirement = requirements.get(context, requireId)
-  if (requirement.receiveFullAddress === receiveAddress) return requirement
-  const inOneText = {
-    publishReceiveProvince: '',
-    publishReceiveCity: '',
-    publishReceiveDistrict: '',
+const isUnderWay = ({ status }: WaybillRecord) => UNDER_WAY.includes(status)
+
+/** A waybill keeps its parties once the trip has ended: later trucks of the requirement may have others. */
+export function keepParties(context: Context, waybill: WaybillRecord, before = waybill) {
+  if (isUnderWay(waybill) === isUnderWay(before)) return
+  const parties = partiesOf(requirements.get(context, waybill.requireId))
+  waybills.update(context, waybill, { parties: isUnderWay(waybill) ? undefined : parties })
+}
+
+/** The requirement as it was for this truck. */
+export function requirementOf(context: Context, waybill: WaybillRecord) {
+  const { followed, ...requirement } = requirements.get(context, waybill.requireId)
+  const { deliverAddress, receiveAddress, parties } = waybill
+  // An older version of the program doesn't keep them up: neither with the address nor on the road.
+  const areCurrent = !isUnderWay(waybill) && parties?.receiveFullAddress === receiveAddress
+  return {
+    ...requirement,
+    ...(areCurrent && parties),
+    ...(requirement.deliverFullAddress !== deliverAddress && {
+      publishDeliverProvince: '',
+      publishDeliverCity: '',
+      publishDeliverDistrict: '',
+      publishDeliverAddress: deliverAddress,
+    }),
+    ...(requirement.receiveFullAddress !== receiveAddress && {
+      publishReceiveProvince: '',
+      publishReceiveCity: '',
+      publishReceiveDistrict: '',
+      publishReceiveAddress: receiveAddress,
+    }),
   }
-  return { ...requirement, ...inOneText, publishReceiveAddress: receiveAddress }
 }
 
 /** Each dispatch is one trip of one truck, and makes its waybill. */
@@ -81,7 +103,16 @@ export function finishDispatch(call: Call) {
   requirementFlow.move(call, requirements.own(call, call.path.id), 'finish')
 }
 
-const UNDER_WAY: number[] = Object.values(WAYBILL).filter((status) => !TRIP_ENDED.includes(status))
+/** `held` after a correction from `former` to `present`. What it said otherwise before, it goes on saying. */
+function corrected<Fields extends object>(
+  held: Fields,
+  former: Partial<Fields>,
+  present: Partial<Fields>,
+): Fields {
+  const names = Object.keys(present) as (keyof Fields)[]
+  const wrong = names.filter((name) => held[name] === former[name])
+  return { ...held, ...pick(present, wrong) }
+}
 
 /**
  * Trucks on their way get a corrected address and remark too. The goods are called by their right names
@@ -97,8 +128,8 @@ export function keepTrucks(
   const query = { purchaseOrderId: requirement.purchaseOrderId, requireId: requirement.id }
   for (const waybill of waybills.all(context, query)) {
     if (isSigned(waybill)) continue
-    const isUnderWay = UNDER_WAY.includes(waybill.status)
-    const wentThere = waybill.receiveAddress === before.receiveFullAddress
+    const { parties } = waybill
+    const wasToldWrong = wasWrong && waybill.receiveAddress === before.receiveFullAddress
     const isWaiting = BEFORE_LOADING.includes(waybill.status)
     const itemList = waybill.itemList.map((line) => {
       const asked = requirement.itemList.find(
@@ -109,8 +140,11 @@ export function keepTrucks(
       return { ...line, ...goodsOf(asked), preWeight }
     })
     waybills.update(context, waybill, {
-      ...((isUnderWay || (wasWrong && wentThere)) && routeOf(requirement)),
-      ...(isUnderWay && { remark: requirement.remark }),
+      ...(wasToldWrong && {
+        ...corrected(waybill, routeOf(before), routeOf(requirement)),
+        parties: parties && corrected(parties, partiesOf(before), partiesOf(requirement)),
+      }),
+      ...(isUnderWay(waybill) && { ...routeOf(requirement), remark: requirement.remark }),
       itemList,
     })
   }

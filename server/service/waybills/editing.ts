@@ -11,6 +11,7 @@ import { refuse } from '../core/reply'
 import { besides } from '../core/saves'
 import { purchaseOrders } from '../purchase/records'
 import { requirements } from '../transport/records'
+import { keepRequirements } from './corrections'
 import { allowReplacement, checkNotCarriedTwice } from './delivery'
 import { keepTrucks } from './dispatching'
 import { correctionForm } from './forms'
@@ -46,7 +47,8 @@ export function editWaybill(call: Call) {
   if (!call.store.isChangedBy(() => waybills.update(call, waybill, changes))) return
   if (status !== waybill.status) {
     call.touched.add(besides(waybill.id))
-    // What was corrected while it was in a wrong state may have passed it by.
+    // What was corrected while it was in a wrong state may have passed it by, and its requirement too.
+    keepRequirements(call, purchaseOrders.get(call, waybill.purchaseOrderId))
     keepTrucks(call, requirements.get(call, waybill.requireId))
   }
   const corrected = waybills.get(call, waybill.id)

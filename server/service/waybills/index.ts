@@ -1,4 +1,4 @@
-import { OPERATION, WAYBILL_STATES, type WaybillDetail } from '@common/waybill'
+import { OPERATION, WAYBILL_STATES, type Waybill, type WaybillDetail } from '@common/waybill'
 import type { Area } from '../core/area'
 import type { Call } from '../core/call'
 import { follow } from '../core/kind'
@@ -7,9 +7,16 @@ import { get, post } from '../core/route'
 import { drivers } from '../fleet/records'
 import { ORDER_PATH, purchaseOrders } from '../purchase/records'
 import { REQUIREMENT_PATH, requirements } from '../transport/records'
-import { keepAddress, keepGoods } from './corrections'
+import { keepRequirements } from './corrections'
 import { demandOf, finishReopened, keepDelivery, keepToCutOrder } from './delivery'
-import { dispatchTruck, finishDispatch, keepDriver, keepTrucks, requirementOf } from './dispatching'
+import {
+  dispatchTruck,
+  finishDispatch,
+  keepDriver,
+  keepParties,
+  keepTrucks,
+  requirementOf,
+} from './dispatching'
 import { editWaybill } from './editing'
 import { listRatings, rateWaybill } from './rating'
 import { keepReceipt, receiptRoutes } from './receipts'
@@ -23,12 +30,14 @@ import {
 import { seedWaybills } from './seed'
 import { confirmLoading, confirmUnloading, reject } from './steps'
 
+const row = ({ parties, ...waybill }: WaybillRecord): Waybill => waybill
+
 function detail(waybill: WaybillRecord, call: Call): WaybillDetail {
   call.subjects.add(waybill.id)
   const requirement = requirementOf(call, waybill)
   const { pushCompany, pushName, pushTel, publishReceiveCompany } = requirement
   return {
-    model: waybill,
+    model: row(waybill),
     require: requirement,
     orderInfo: { pushCompany, pushName, pushTel, publishReceiveCompany },
     itemList: waybill.itemList,
@@ -39,10 +48,12 @@ function detail(waybill: WaybillRecord, call: Call): WaybillDetail {
 
 /** The supplier that an order was pushed to sees the order, but none of the buyer's waybills. */
 const listOfOrder = (call: Call) =>
-  waybills.all(call, {
-    purchaseOrderId: purchaseOrders.visible(call, call.path.id).id,
-    firm: call.firmId,
-  })
+  waybills
+    .all(call, {
+      purchaseOrderId: purchaseOrders.visible(call, call.path.id).id,
+      firm: call.firmId,
+    })
+    .map(row)
 
 /**
  * A waybill is one trip of one truck, made when that is dispatched to a requirement. It ends
@@ -60,7 +71,7 @@ export const waybillsArea: Area = {
   routes: [
     post(`${REQUIREMENT_PATH}/dispatchCarrierAndTruck`, dispatchTruck),
     post(`${REQUIREMENT_PATH}/finishDispatch/:id`, finishDispatch),
-    get(PATHS.list, (call) => listPage(call, waybills, { firm: call.firmId })),
+    get(PATHS.list, (call) => listPage(call, waybills, { firm: call.firmId }, { row })),
     get(`${ORDER_PATH}/listWaybillByPurchaseOrder/:id`, listOfOrder),
     ...resource(PATHS.detail, waybills, { getVisible: detail }),
     // What the yard reports goes into the waybill as the office has corrected it meanwhile.
@@ -78,10 +89,10 @@ export const waybillsArea: Area = {
   follows: [
     follow(drivers, keepDriver),
     follow(requirements, keepTrucks),
+    follow(waybills, keepParties),
     follow(waybills, keepReceipt),
     follow(waybills, finishReopened),
-    follow(purchaseOrders, keepGoods),
-    follow(purchaseOrders, keepAddress, (order) => order.receiveAddressList),
+    follow(purchaseOrders, keepRequirements),
     follow(purchaseOrders, keepToCutOrder),
     follow(requirements, keepDelivery, demandOf),
     follow(waybills, keepDelivery, carriageOf),

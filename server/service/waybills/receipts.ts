@@ -16,7 +16,6 @@ import { get, open, post } from '../core/route'
 import { checkSeen } from '../core/saves'
 import { digest } from '../core/secrets'
 import { standInPage } from '../core/stand-in'
-import { requirements } from '../transport/records'
 import { requirementOf } from './dispatching'
 import {
   isSigned,
@@ -61,9 +60,13 @@ export function signWaybill(context: Context, waybill: WaybillRecord, operatorNa
 }
 
 function row(context: Context, receipt: Owned<ReceiptFields>): DeliveryReceiptRow {
-  const { truckNum, requireId } = waybills.get(context, receipt.waybillId)
-  const { pushCompany } = requirements.get(context, requireId)
-  return { ...pick(receipt, ['id', 'waybillId', 'status', 'createTime']), pushCompany, truckNum }
+  const waybill = waybills.get(context, receipt.waybillId)
+  const { pushCompany } = requirementOf(context, waybill)
+  return {
+    ...pick(receipt, ['id', 'waybillId', 'status', 'createTime']),
+    pushCompany,
+    truckNum: waybill.truckNum,
+  }
 }
 
 function detail(receipt: Owned<ReceiptFields>, call: Call): DeliveryReceipt {

@@ -1,4 +1,7 @@
+import { pick } from '@common/loose'
+import type { RequirementFields } from '@common/requirement'
 import {
+  TRIP_ENDED,
   WAYBILL,
   WAYBILL_LOADING_UNDER_REVIEW,
   WAYBILL_ON_THE_TRUCK,
@@ -20,9 +23,30 @@ export const WAYBILL_PATHS = {
   receipt: '/express/express/remainReceive',
 }
 
-export type WaybillRecord = Owned<WaybillFields>
+const PARTIES = [
+  'pushCompany',
+  'pushName',
+  'pushTel',
+  'publishDeliverTime',
+  'shipperName',
+  'shipperTel',
+  'publishReceiveCompany',
+  'consigneeName',
+  'consigneeTel',
+  'receiveFullAddress',
+] as const
 
-export const waybills = new FirmKind<WaybillFields>('waybill', {
+/** Who sends the goods and who gets them, and where. */
+export const partiesOf = (requirement: RequirementFields) => pick(requirement, PARTIES)
+
+interface StoredWaybill extends WaybillFields {
+  /** As its requirement had them when the trip ended; absent until then. */
+  parties?: ReturnType<typeof partiesOf>
+}
+
+export type WaybillRecord = Owned<StoredWaybill>
+
+export const waybills = new FirmKind<StoredWaybill>('waybill', {
   label: '运单',
   indexes: ['purchaseOrderId'],
   search: (waybill) => [
@@ -63,6 +87,10 @@ export const waybillFlow = defineFlow(waybills, {
   reportUnloading: { from: [arrived, unloadingRejected], to: unloadingReported },
   sign: { from: [unloaded, awaitsSignature], to: signed },
 })
+
+export const UNDER_WAY: number[] = Object.values(WAYBILL).filter(
+  (status) => !TRIP_ENDED.includes(status),
+)
 
 /** Its goods have been signed for, under the names that they had then. */
 export const isSigned = (waybill: WaybillRecord) =>

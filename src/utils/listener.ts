@@ -18,13 +18,17 @@ import { closeSocket, connectSocketInit, redialSocket } from './socket'
 
 const RETRY_MS = 3_000
 
+/** Whether a call has failed since pages were last told to read again. */
+let isMissed = false
+
 /** Only the service can end a login: while it is out of reach, the app says so and asks again. */
 async function readUser() {
   const user = useUserStore()
   for (let failed = false; ; failed = true) {
     try {
       await user.GetInfo()
-      if (failed) appEvents.emit('reconnected')
+      if (failed || isMissed) appEvents.emit('reconnected')
+      isMissed = false
       return
     } catch (reason) {
       if (reason instanceof Error || reason === HOLDER_CHANGED || !getToken()) throw reason
@@ -76,7 +80,10 @@ export function installListeners() {
     appEvents.emit('reconnected', 'byLogin')
     await initAppCid()
   })
-  appEvents.on('answeredAgain', redialSocket)
+  appEvents.on('answeredAgain', () => {
+    isMissed = true
+    redialSocket()
+  })
   appEvents.on('sessionExpired', () => {
     user.$reset()
     if (!isLoggingOut) askToLogIn()

@@ -67,6 +67,60 @@ test('an open app lives through a deployment, and the next launch has the new ve
   site.close()
 })
 
+test('the kept version opens until the new one has all its code', async ({ browser, server }) => {
+  const site = await deployments(server)
+  const phone = await Phone.start(browser, site, PEOPLE.trader, '/', AS_SHIPPED)
+  const { page } = phone
+  const script = page.locator('script[type=module]')
+  await untilInstalled(phone)
+
+  site.deployNext({ withCode: false })
+  await page.goto('/')
+  await phone.sees('采购订单')
+  await expect(script).toHaveAttribute('src', /\.v1\.js$/)
+  const worker = () =>
+    page.evaluate(async () => {
+      const { installing, waiting } = (await navigator.serviceWorker.getRegistration())!
+      return (installing ?? waiting)?.state
+    })
+  await page.evaluate(async () => void (await (await navigator.serviceWorker.ready).update()))
+  await expect.poll(worker).toBeUndefined()
+
+  site.addCode()
+  await page.goto('/')
+  await phone.sees('采购订单')
+  await expect(script).toHaveAttribute('src', /\.v2\.js$/)
+  await expect.poll(worker, { timeout: 60_000 }).toBe('installed')
+  expect(phone.errors).toEqual([])
+  await page.context().close()
+  site.close()
+})
+
+test('an installed app opens without any network, and reads what it lacks once that is back', async ({
+  phoneOf,
+}) => {
+  const phone = await phoneOf(PEOPLE.trader, '/', AS_SHIPPED)
+  const { page } = phone
+  const question = page.getByRole('dialog', { name: '网络不给力~' })
+  await untilInstalled(phone)
+  await phone.whileOffline(async () => {
+    await page.goto('/pages/sales/sales-list/sales-list')
+    await phone.sees('网络连接失败', '重新加载')
+    await expect(question).toBeVisible()
+  })
+  await expect(question).toBeHidden()
+  await phone.sees('销售单号')
+
+  await phone.whileOffline(async () => {
+    await page.goto('/pages/workorder/add')
+    await phone.tap('不了', question)
+    await phone.type('请输入标题', '磅单数字看不清')
+  })
+  await phone.tap('指定受理人')
+  await phone.sees('请选择受理人')
+  await expect(phone.screen.getByPlaceholder('请输入标题')).toHaveValue('磅单数字看不清')
+})
+
 test('an installed app opens although the server takes its time', async ({ phoneOf, server }) => {
   const phone = await phoneOf(PEOPLE.trader, '/pages/my/my', AS_SHIPPED)
   await phone.sees('陈立')

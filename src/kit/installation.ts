@@ -8,6 +8,10 @@ export function installWorker() {
   workers?.register(ADDRESS).catch(console.warn)
 }
 
+/** Whether all code of the running version is kept: the file with this line in it comes last. */
+export const codeIsKept = async () =>
+  !!workers?.controller && !!(await caches.match(import.meta.url))
+
 /** The running service worker's registration, where there is one. */
 export async function activeWorker() {
   const registration = await workers?.getRegistration()

@@ -12,9 +12,9 @@ export function installWorker() {
 export const codeIsKept = async () =>
   !!workers?.controller && !!(await caches.match(import.meta.url))
 
-/** The running service worker's registration, where there is one. */
+/** The running service worker's registration, where there is one: not where cookies are blocked. */
 export async function activeWorker() {
-  const registration = await workers?.getRegistration()
+  const registration = await workers?.getRegistration().catch(() => undefined)
   return registration?.active ? registration : undefined
 }
 

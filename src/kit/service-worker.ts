@@ -12,14 +12,19 @@ declare const APP_FILES: PrecacheEntry[]
 
 precache(APP_FILES)
 
-/** A proxy may answer for a missing file with a page of its own. */
-const isFile = ({ url }: Request, answer?: Response) =>
-  !!answer?.ok &&
-  (url.includes('/index.html') || !answer.headers.get('content-type')?.includes('html'))
+/** Our server writes its settings into the entry page; some proxies leave out the quotes. */
+const isOurs = (html: string) => /id="?deployment/.test(html)
+
+/** A proxy may answer with a page of its own: for a missing file, or while the app is being updated. */
+async function isFile({ url }: Request, answer?: Response) {
+  if (!answer?.ok) return false
+  if (url.includes('/index.html')) return isOurs(await answer.clone().text())
+  return !answer.headers.get('content-type')?.includes('html')
+}
 
 /** The browser's own cache may hold such a page too. */
 const unlessPage = async (request: Request, answer: Response) =>
-  isFile(request, answer) ? answer : fetch(request, { cache: 'reload' })
+  (await isFile(request, answer)) ? answer : fetch(request, { cache: 'reload' })
 
 // Only a user who clears the cache has this worker installed under an address with a query. Then it
 // replaces also those files that are kept already.
@@ -29,9 +34,10 @@ const isRenewal = !!self.location.search
 addPlugins([
   {
     fetchDidSucceed: ({ request, response }) => unlessPage(request, response),
-    cacheWillUpdate: async ({ request, response }) => (isFile(request, response) ? response : null),
+    cacheWillUpdate: async ({ request, response }) =>
+      (await isFile(request, response)) ? response : null,
     cachedResponseWillBeUsed: async ({ request, cachedResponse }) =>
-      !isRenewal && isFile(request, cachedResponse) ? cachedResponse : null,
+      !isRenewal && (await isFile(request, cachedResponse)) ? cachedResponse : null,
   },
 ])
 
@@ -52,27 +58,27 @@ const PATIENCE_MS = 3000
 /** Also finds the code of a version that is still waiting, whose files carry other hashes. */
 async function keptCode(request: Request) {
   const kept = await caches.match(request)
-  return isFile(request, kept) ? kept : undefined
+  return (await isFile(request, kept)) ? kept : undefined
 }
 
 const fetchCode = async (request: Request) => unlessPage(request, await fetch(request))
 
 const code = async (request: Request) => (await keptCode(request)) ?? fetchCode(request)
 
-/** Read to its end, it is in the browser's own cache when the page asks for it. */
-async function comesWhole(request: Request) {
+/** Read to its end, a file is in the browser's own cache when the page asks for it. */
+async function comesWhole(address: string) {
+  const request = new Request(address)
+  if (await keptCode(request)) return true
   const answer = await fetchCode(request)
-  return isFile(request, answer) && !!(await answer.blob())
+  return (await isFile(request, answer)) && !!(await answer.blob())
 }
 
 async function hasItsCode(page: Response) {
   const html = await page.text()
   // A proxy's own page, such as its login, is shown as it is.
-  if (!html.includes('id="deployment"')) return true
+  if (!isOurs(html)) return true
   const named = [...html.matchAll(/(?:src|href)="(\/assets\/[^"]+)"/g)]
-  const files = named.map(([, address]) => new Request(address))
-  const there = files.map(async (file) => !!(await keptCode(file)) || comesWhole(file))
-  return (await Promise.all(there)).every(Boolean)
+  return (await Promise.all(named.map(([, address]) => comesWhole(address)))).every(Boolean)
 }
 
 /**

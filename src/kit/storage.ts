@@ -14,13 +14,16 @@ const unwritten = new Map<string, string>()
 /** Kept across launches. A key that was never written reads as the empty text. */
 export const getStorage = (key: string) => unwritten.get(key) ?? stored?.getItem(key) ?? ''
 
+/** Answers whether the value is kept across launches. */
 export function setStorage(key: string, value: string) {
   // A value that can't be replaced must not come back at the next launch.
   removeStorage(key)
   try {
     stored!.setItem(key, value)
+    return true
   } catch {
     unwritten.set(key, value)
+    return false
   }
 }
 

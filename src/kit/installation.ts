@@ -8,7 +8,7 @@ export function installWorker() {
   workers?.register(ADDRESS).catch(console.warn)
 }
 
-/** Whether all code of the running version is kept: the file with this line in it comes last. */
+/** Whether all code of the running version is kept: the file that holds this line is kept last. */
 export const codeIsKept = async () =>
   !!workers?.controller && !!(await caches.match(import.meta.url))
 

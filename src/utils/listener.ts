@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { HOLDER_CHANGED } from '@/api/holder'
-import { SESSION_EXPIRED } from '@/api/request'
+import { isInReach, SESSION_EXPIRED } from '@/api/request'
 import { getToken } from '@/kit/auth'
 import { appEvents } from '@/kit/events'
 import { toast } from '@/kit/feedback'
@@ -18,17 +18,14 @@ import { closeSocket, connectSocketInit, redialSocket } from './socket'
 
 const RETRY_MS = 3_000
 
-/** Whether a call has failed since pages were last told to read again. */
-let isMissed = false
-
 /** Only the service can end a login: while it is out of reach, the app says so and asks again. */
 async function readUser() {
   const user = useUserStore()
+  const wasInReach = isInReach()
   for (let failed = false; ; failed = true) {
     try {
       await user.GetInfo()
-      if (failed || isMissed) appEvents.emit('reconnected')
-      isMissed = false
+      if (failed || !wasInReach) appEvents.emit('reconnected')
       return
     } catch (reason) {
       if (reason instanceof Error || reason === HOLDER_CHANGED || !getToken()) throw reason
@@ -80,10 +77,7 @@ export function installListeners() {
     appEvents.emit('reconnected', 'byLogin')
     await initAppCid()
   })
-  appEvents.on('answeredAgain', () => {
-    isMissed = true
-    redialSocket()
-  })
+  appEvents.on('answeredAgain', redialSocket)
   appEvents.on('sessionExpired', () => {
     user.$reset()
     if (!isLoggingOut) askToLogIn()

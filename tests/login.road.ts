@@ -22,6 +22,24 @@ async function startOneTapLogin(phone: Phone, code: string) {
   await phone.tap('验证并登录')
 }
 
+test('where cookies are blocked, a login lasts until the app is closed', async ({ phoneOf }) => {
+  const phone = await phoneOf()
+  await phone.page.addInitScript(() =>
+    Object.defineProperty(window, 'localStorage', {
+      get() {
+        throw new DOMException('Access is denied for this document.', 'SecurityError')
+      },
+    }),
+  )
+  await phone.page.goto(LOGIN)
+  await typePassword(phone, PEOPLE.trader, DEMO_PASSWORD)
+  await acceptAgreement(phone)
+  await phone.tap('登录')
+  await enter(phone, BUYING_FIRM.entName)
+  await phone.tab('我的')
+  await phone.sees('陈立')
+})
+
 test('a visitor logs in by password, reaches the five tabs and stays logged in', async ({
   phoneOf,
 }) => {

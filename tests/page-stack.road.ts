@@ -158,6 +158,17 @@ test('a page that could not be fetched opens later, over a form that keeps its i
   await expect(phone.screen.getByPlaceholder('请输入密码')).toHaveValue('half typed')
 })
 
+test('the first page can be asked for again', async ({ phoneOf }) => {
+  const phone = await phoneOf(undefined, LOGIN)
+  await phone.page.route('**/pages-login*.js', (route) => route.abort())
+  await phone.page.reload()
+  const question = phone.page.getByRole('dialog', { name: '页面加载失败' })
+  await expect(question).toBeVisible()
+  await phone.page.unrouteAll()
+  await phone.tap('重新加载', question)
+  await phone.isAt(LOGIN)
+})
+
 test('a page whose styles were lost on the way gets them at the next try', async ({ phoneOf }) => {
   const phone = await phoneOf(PEOPLE.trader)
   await restartNeverIdle(phone)

@@ -12,10 +12,13 @@ function appFiles(dir: string) {
       .update(readFileSync(join(dir, name)))
       .digest('hex')
       .slice(0, 8)
+  const entryPage = readFileSync(join(dir, 'index.html'), 'utf8')
   return (
     readdirSync(dir, { recursive: true, encoding: 'utf8' })
       .filter((name) => KEPT.test(name))
       .sort()
+      // They are kept in this order. Where the first screen's code is, all is (`codeIsKept`).
+      .sort((a, b) => Number(entryPage.includes(a)) - Number(entryPage.includes(b)))
       // A built asset has its content's hash in its name.
       .map((name) => ({
         url: `/${name}`,

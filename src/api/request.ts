@@ -41,6 +41,8 @@ const GATEWAY_FAILURES = [502, 503, UNANSWERED]
 export const SESSION_EXPIRED = '无效的会话，或者会话已过期，请重新登录。'
 
 let isOutOfReach = false
+/** Whether the last call was answered. */
+export const isInReach = () => !isOutOfReach
 
 /** Hears of each call whether the service, or a gateway before it, was there to answer. */
 function noteReach(answered: boolean) {

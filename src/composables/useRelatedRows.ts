@@ -1,6 +1,7 @@
 import { shallowReactive, watch } from 'vue'
 import type { ListReply } from '@common/protocol'
 import { rowsOf } from '@/api/request'
+import { onAppEvent } from '@/kit/events'
 import { toast } from '@/kit/feedback'
 import { usePageIfAny } from '@/kit/page'
 import { actAs } from '@/kit/stack'
@@ -42,6 +43,7 @@ export function useRelatedRows<Data, Row>(
     reload,
   })
   watch(record, reload, { immediate: true })
+  onAppEvent('reconnected', () => related.state === 'failed' && reload())
   return related
 }
 

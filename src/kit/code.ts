@@ -1,6 +1,7 @@
 import { defineAsyncComponent, watch, type Component, type Ref } from 'vue'
 import { NETWORK_FAILURE } from './cloud'
 import { sayLoading, toast } from './feedback'
+import { codeIsKept } from './installation'
 import { isOnline } from './network'
 
 /** The bundler asks for a style sheet only once, so one that failed would be missing for good. */
@@ -24,7 +25,7 @@ function fetchAgain(failed: HTMLLinkElement) {
 /** Fetches a part of the app. Fails with a text for the user, and can then be asked again. */
 export async function loadCode<Part>(load: () => Promise<Part>): Promise<Part> {
   // Older browsers never try again for a script that has failed once.
-  if (!(await isOnline())) throw NETWORK_FAILURE
+  if (!(await isOnline()) && !(await codeIsKept())) throw NETWORK_FAILURE
   try {
     await Promise.all([...failedStyles].map(fetchAgain))
     return await load()

@@ -8,9 +8,13 @@ export function installWorker() {
   workers?.register(ADDRESS).catch(console.warn)
 }
 
-/** The running service worker's registration, where there is one. */
+/** Whether all code of the running version is kept: the file that holds this line is kept last. */
+export const codeIsKept = async () =>
+  !!workers?.controller && !!(await caches.match(import.meta.url))
+
+/** The running service worker's registration, where there is one: not where cookies are blocked. */
 export async function activeWorker() {
-  const registration = await workers?.getRegistration()
+  const registration = await workers?.getRegistration().catch(() => undefined)
   return registration?.active ? registration : undefined
 }
 

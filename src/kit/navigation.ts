@@ -7,9 +7,10 @@ import {
   type Router,
 } from 'vue-router'
 import { loadCode, loadFirst, stopWaiting } from './code'
-import { dismissQuestion, isAsking, toast } from './feedback'
+import { confirm, dismissQuestion, isAsking, toast } from './feedback'
 import { stepBack } from './history'
 import { slidesWanted } from './motion'
+import { onNetworkBack, reachesServer } from './network'
 import type { PageTable, Route } from './page-table'
 import { actingPage, placeOnTop, stack, tabPages, topPage, type Channel, type Page } from './stack'
 
@@ -55,12 +56,29 @@ function noteMover() {
   return by
 }
 
+/** Without its first page the app is blank, and an installed one has no button to load it anew. */
+async function reloadOnceReachable() {
+  onNetworkBack(dismissQuestion)
+  do {
+    await confirm({
+      title: '页面加载失败',
+      text: '请检查网络后重试',
+      confirmText: '重新加载',
+      cancelText: false,
+      about: 'unsent',
+    })
+  } while (!(await reachesServer()))
+  location.reload()
+  return new Promise<never>(() => {})
+}
+
 /** Tells the user when the page's code cannot be fetched. */
-function pageArrives(route: string) {
+function pageArrives(route: string, isFirst = false) {
   const own = wish
   return loadFirst(() => loadPage(route)).then(
     () => true,
     () => {
+      if (isFirst) return reloadOnceReachable()
       if (own === wish) toast('页面加载失败，请检查网络后重试')
       return false
     },
@@ -116,7 +134,10 @@ export function createPageStack(pageTable: PageTable): Router {
     routes: [{ path: '/:route(.*)', component: {} }],
   })
   router.beforeEach((to, from) => !!running || admitBrowserNavigation(to, from))
-  router.beforeResolve((to) => running?.passing || components.has(to.path) || pageArrives(to.path))
+  router.beforeResolve(
+    (to, from) =>
+      running?.passing || components.has(to.path) || pageArrives(to.path, from === START_LOCATION),
+  )
   router.afterEach((to, _, failure) => {
     if (!failure && !running?.passing) show(to)
   })

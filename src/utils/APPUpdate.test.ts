@@ -55,3 +55,12 @@ test('each resource package restarts the app once, however often it is demanded'
   for (const name of ['2.wgt', '2.wgt', '3.wgt']) await launchWith(name)
   expect(restartApp).toHaveBeenCalledTimes(2)
 })
+
+test('a phone that cannot keep what it has restarted for does not restart', async () => {
+  const full = vi.spyOn(localStorage, 'setItem').mockImplementation(() => {
+    throw new DOMException('', 'QuotaExceededError')
+  })
+  await launchWith('4.wgt')
+  full.mockRestore()
+  expect(waysTaken()).toEqual([])
+})

@@ -43,7 +43,7 @@ export async function checkUpdate() {
     if (topPage.value && !topPage.value.isTab) return
     // A service that goes on demanding the package must not restart the app for ever.
     if (getStorage(RESTARTED_FOR) === downloadUrl) return
-    setStorage(RESTARTED_FOR, downloadUrl)
+    if (!setStorage(RESTARTED_FOR, downloadUrl)) return
   }
   await applyUpdate(downloadUrl)
 }

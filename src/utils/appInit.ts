@@ -1,5 +1,7 @@
 import { watch } from 'vue'
+import { isInReach } from '@/api/request'
 import { getToken, PUSH, setPushStatus } from '@/kit/auth'
+import { appEvents } from '@/kit/events'
 import { confirm, dismissQuestion, isAsking, questionAsked } from '@/kit/feedback'
 import { inForeground } from '@/kit/foreground'
 import { isOnline, onNetworkBack } from '@/kit/network'
@@ -46,8 +48,13 @@ export async function appInit() {
   clearIconBadge()
   watch(inForeground, followForeground, { immediate: true })
   watch(inForeground, (shown) => shown && !socketIsOpen() && resumeLogin())
-  // A link that seems to have outlasted a change of network is as a rule dead.
-  onNetworkBack(resumeLogin)
+  onNetworkBack(() => {
+    if (questionAsked() === networkQuestion) dismissQuestion()
+    // A link that seems to have outlasted a change of network is as a rule dead.
+    resumeLogin()
+    // Who is logged in has that told by the resumed login.
+    if (!getToken() && !isInReach()) appEvents.emit('reconnected')
+  })
 
   if (getToken()) await restoreLogin()
   await checkUpdate()

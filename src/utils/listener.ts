@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { HOLDER_CHANGED } from '@/api/holder'
-import { SESSION_EXPIRED } from '@/api/request'
+import { isInReach, SESSION_EXPIRED } from '@/api/request'
 import { getToken } from '@/kit/auth'
 import { appEvents } from '@/kit/events'
 import { toast } from '@/kit/feedback'
@@ -21,10 +21,11 @@ const RETRY_MS = 3_000
 /** Only the service can end a login: while it is out of reach, the app says so and asks again. */
 async function readUser() {
   const user = useUserStore()
+  const wasInReach = isInReach()
   for (let failed = false; ; failed = true) {
     try {
       await user.GetInfo()
-      if (failed) appEvents.emit('reconnected')
+      if (failed || !wasInReach) appEvents.emit('reconnected')
       return
     } catch (reason) {
       if (reason instanceof Error || reason === HOLDER_CHANGED || !getToken()) throw reason

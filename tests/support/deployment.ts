@@ -12,11 +12,17 @@ const ASSET_NAME = /(-[\w-]{8})\.(m?js|css)\b/g
  */
 export async function deployments(server: TestServer) {
   let version = 1
+  let hasItsCode = true
 
   async function pass(request: IncomingMessage, response: ServerResponse) {
     const { method, url = '/' } = request
     if (url.startsWith('/assets/') && !url.includes(`.v${version}.`))
       return response.writeHead(404).end()
+    // As a proxy does that answers with a page for whatever is missing, and has the browser keep that.
+    if (url.startsWith('/assets/') && !hasItsCode) {
+      const page = { 'content-type': 'text/html', 'cache-control': 'max-age=31536000' }
+      return response.writeHead(200, page).end('<!doctype html>')
+    }
 
     const reply = await fetch(server.url + url.replace(`.v${version}.`, '.'), {
       method,
@@ -41,7 +47,11 @@ export async function deployments(server: TestServer) {
   return {
     url: `http://127.0.0.1:${(front.address() as AddressInfo).port}`,
     tokenOf: (person: string) => server.tokenOf(person),
-    deployNext: () => void version++,
+    deployNext({ withCode = true } = {}) {
+      version++
+      hasItsCode = withCode
+    },
+    addCode: () => void (hasItsCode = true),
     close: () => front.close().closeAllConnections(),
   }
 }

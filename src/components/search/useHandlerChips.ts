@@ -2,6 +2,7 @@ import { computed, ref } from 'vue'
 import type { Member } from '@common/tenant'
 import { listCompanyUserWithoutUpper } from '@/api/colleagues'
 import { UserPermission } from '@/api/tenant'
+import { onAppEvent } from '@/kit/events'
 
 /** The permission number of those who may not filter by handler. */
 const OWN_RECORDS_ONLY = 4
@@ -12,10 +13,13 @@ export function useHandlerChips() {
   const permission = ref<number>()
 
   // The sheet works without either answer, and the list's own read reports the trouble.
-  Promise.allSettled([
-    listCompanyUserWithoutUpper().then(({ data }) => (users.value = data)),
-    UserPermission().then(({ data }) => (permission.value = data)),
-  ])
+  const read = () =>
+    Promise.allSettled([
+      listCompanyUserWithoutUpper().then(({ data }) => (users.value = data)),
+      UserPermission().then(({ data }) => (permission.value = data)),
+    ])
+  read()
+  onAppEvent('reconnected', () => users.value.length || read())
 
   return computed(() =>
     permission.value === OWN_RECORDS_ONLY

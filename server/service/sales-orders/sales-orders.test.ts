@@ -95,7 +95,8 @@ test('only delivered goods of one customer can be sold together', async () => {
   })
   expect(order.purchaseOrderIdMultiple).toBe(`${delivered.id},${ofSame.id}`)
   expect(order.receiveAddressList).toHaveLength(1)
-  expect(await trader.get(`${PATH}/selectWaybillBySaleOrder/${order.id}`)).toHaveLength(2)
+  const trips = await trader.get<object[]>(`${PATH}/selectWaybillBySaleOrder/${order.id}`)
+  expect(trips.map((trip) => 'parties' in trip)).toEqual([false, false])
   expect(await trader.get(`${PATH}/list`, { searchName: ofSame.id })).toMatchObject([
     { id: order.id },
   ])

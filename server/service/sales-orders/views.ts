@@ -1,6 +1,6 @@
 import type { SalesOrder, SalesOrderRow, SoldWaybill } from '@common/sales-order'
 import type { Context } from '../core/call'
-import { waybills } from '../waybills/records'
+import { waybillRow, waybills } from '../waybills/records'
 import { salesOrderLines, type SalesOrderRecord } from './records'
 
 export const salesOrderRow = (order: SalesOrderRecord): SalesOrderRow => ({ ...order, source: 0 })
@@ -19,5 +19,5 @@ export function salesOrderView(order: SalesOrderRecord, context: Context): Sales
 /** Those that brought the order's lines. */
 export function waybillsOf(context: Context, order: SalesOrderRecord): SoldWaybill[] {
   const ids = new Set(salesOrderLines.of(context, order).map((line) => line.waybillId))
-  return [...ids].map((id) => waybills.get(context, id))
+  return [...ids].map((id) => waybillRow(waybills.get(context, id)))
 }

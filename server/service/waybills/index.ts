@@ -1,4 +1,4 @@
-import { OPERATION, WAYBILL_STATES, type Waybill, type WaybillDetail } from '@common/waybill'
+import { OPERATION, WAYBILL_STATES, type WaybillDetail } from '@common/waybill'
 import type { Area } from '../core/area'
 import type { Call } from '../core/call'
 import { follow } from '../core/kind'
@@ -24,20 +24,19 @@ import {
   carriageOf,
   trackOf,
   WAYBILL_PATHS as PATHS,
+  waybillRow,
   waybills,
   type WaybillRecord,
 } from './records'
 import { seedWaybills } from './seed'
 import { confirmLoading, confirmUnloading, reject } from './steps'
 
-const row = ({ parties, ...waybill }: WaybillRecord): Waybill => waybill
-
 function detail(waybill: WaybillRecord, call: Call): WaybillDetail {
   call.subjects.add(waybill.id)
   const requirement = requirementOf(call, waybill)
   const { pushCompany, pushName, pushTel, publishReceiveCompany } = requirement
   return {
-    model: row(waybill),
+    model: waybillRow(waybill),
     require: requirement,
     orderInfo: { pushCompany, pushName, pushTel, publishReceiveCompany },
     itemList: waybill.itemList,
@@ -53,7 +52,7 @@ const listOfOrder = (call: Call) =>
       purchaseOrderId: purchaseOrders.visible(call, call.path.id).id,
       firm: call.firmId,
     })
-    .map(row)
+    .map(waybillRow)
 
 /**
  * A waybill is one trip of one truck, made when that is dispatched to a requirement. It ends
@@ -71,7 +70,7 @@ export const waybillsArea: Area = {
   routes: [
     post(`${REQUIREMENT_PATH}/dispatchCarrierAndTruck`, dispatchTruck),
     post(`${REQUIREMENT_PATH}/finishDispatch/:id`, finishDispatch),
-    get(PATHS.list, (call) => listPage(call, waybills, { firm: call.firmId }, { row })),
+    get(PATHS.list, (call) => listPage(call, waybills, { firm: call.firmId }, { row: waybillRow })),
     get(`${ORDER_PATH}/listWaybillByPurchaseOrder/:id`, listOfOrder),
     ...resource(PATHS.detail, waybills, { getVisible: detail }),
     // What the yard reports goes into the waybill as the office has corrected it meanwhile.

@@ -7,6 +7,7 @@ import {
   WAYBILL_ON_THE_TRUCK,
   WAYBILL_UNLOADED,
   type Evaluation,
+  type Waybill,
   type WaybillFields,
   type WaybillTrack,
 } from '@common/waybill'
@@ -45,6 +46,9 @@ interface StoredWaybill extends WaybillFields {
 }
 
 export type WaybillRecord = Owned<StoredWaybill>
+
+/** A waybill as replies hold it. */
+export const waybillRow = ({ parties, ...waybill }: WaybillRecord): Waybill => waybill
 
 export const waybills = new FirmKind<StoredWaybill>('waybill', {
   label: '运单',

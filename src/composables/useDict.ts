@@ -1,10 +1,13 @@
 import { shallowRef, type Ref } from 'vue'
 import type { DictEntry } from '@common/dictionary'
 import { getDicts } from '@/api/dict'
+import { isInReach } from '@/api/request'
 import { appEvents } from '@/kit/events'
 
 const known = new Map<string, Ref<DictEntry[]>>()
 const asked = new Set<string>()
+/** Those that the service was not there to answer. Others may be empty for good. */
+const missed = new Set<string>()
 
 function read(type: string, entries: Ref<DictEntry[]>) {
   if (entries.value.length || asked.has(type)) return
@@ -13,11 +16,17 @@ function read(type: string, entries: Ref<DictEntry[]>) {
     .then(({ data }) => (entries.value = data))
     // The page's own read reports the trouble.
     .catch(() => {})
-    .finally(() => asked.delete(type))
+    .finally(() => {
+      asked.delete(type)
+      if (!isInReach()) missed.add(type)
+    })
 }
 
-// Open pages get what they lack.
-appEvents.on('answeredAgain', () => known.forEach((entries, type) => read(type, entries)))
+appEvents.on('answeredAgain', () => {
+  const types = [...missed]
+  missed.clear()
+  for (const type of types) read(type, known.get(type)!)
+})
 
 /** The entries of a dictionary, empty until they arrive. Once read, all pages share them. */
 export function useDict(type: string): Readonly<Ref<DictEntry[]>> {

@@ -40,14 +40,14 @@ const GATEWAY_FAILURES = [502, 503, UNANSWERED]
 
 export const SESSION_EXPIRED = '无效的会话，或者会话已过期，请重新登录。'
 
-let isOutOfReach = false
-/** Whether the last call was answered. */
-export const isInReach = () => !isOutOfReach
+let outOfReach = false
+/** Whether the last call was not answered. */
+export const isOutOfReach = () => outOfReach
 
 /** Hears of each call whether the service, or a gateway before it, was there to answer. */
 function noteReach(answered: boolean) {
-  if (answered && isOutOfReach) appEvents.emit('answeredAgain')
-  isOutOfReach = !answered
+  if (answered && outOfReach) appEvents.emit('answeredAgain')
+  outOfReach = !answered
 }
 
 /** What follows a 401: the app forgets the login that the call was sent with, and the call fails. */

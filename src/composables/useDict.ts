@@ -1,7 +1,7 @@
 import { shallowRef, type Ref } from 'vue'
 import type { DictEntry } from '@common/dictionary'
 import { getDicts } from '@/api/dict'
-import { isInReach } from '@/api/request'
+import { isOutOfReach } from '@/api/request'
 import { appEvents } from '@/kit/events'
 
 const known = new Map<string, Ref<DictEntry[]>>()
@@ -18,7 +18,7 @@ function read(type: string, entries: Ref<DictEntry[]>) {
     .catch(() => {})
     .finally(() => {
       asked.delete(type)
-      if (!isInReach()) missed.add(type)
+      if (isOutOfReach()) missed.add(type)
     })
 }
 

@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { isInReach } from '@/api/request'
+import { isOutOfReach } from '@/api/request'
 import { getToken, PUSH, setPushStatus } from '@/kit/auth'
 import { appEvents } from '@/kit/events'
 import { confirm, dismissQuestion, isAsking, questionAsked } from '@/kit/feedback'
@@ -30,6 +30,10 @@ async function checkNetwork() {
   }
 }
 
+function endNetworkQuestion() {
+  if (questionAsked() === networkQuestion) dismissQuestion()
+}
+
 /** Catches up after a time out of reach. The user did not ask for it, so it fails silently. */
 function resumeLogin() {
   if (getToken()) restoreLogin().catch(() => {})
@@ -39,7 +43,7 @@ function followForeground(shown: boolean) {
   setPushStatus(shown ? PUSH.foreground : PUSH.background)
   if (shown) checkNetwork()
   // It is out of date once the user is back, and would keep a tapped notification from opening.
-  else if (questionAsked() === networkQuestion) dismissQuestion()
+  else endNetworkQuestion()
 }
 
 /** Runs once at launch, alongside the first page. */
@@ -49,11 +53,11 @@ export async function appInit() {
   watch(inForeground, followForeground, { immediate: true })
   watch(inForeground, (shown) => shown && !socketIsOpen() && resumeLogin())
   onNetworkBack(() => {
-    if (questionAsked() === networkQuestion) dismissQuestion()
+    endNetworkQuestion()
     // A link that seems to have outlasted a change of network is as a rule dead.
     resumeLogin()
     // Who is logged in has that told by the resumed login.
-    if (!getToken() && !isInReach()) appEvents.emit('reconnected')
+    if (!getToken() && isOutOfReach()) appEvents.emit('reconnected')
   })
 
   if (getToken()) await restoreLogin()

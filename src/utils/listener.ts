@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { HOLDER_CHANGED } from '@/api/holder'
-import { isInReach, SESSION_EXPIRED } from '@/api/request'
+import { isOutOfReach, SESSION_EXPIRED } from '@/api/request'
 import { getToken } from '@/kit/auth'
 import { appEvents } from '@/kit/events'
 import { toast } from '@/kit/feedback'
@@ -21,11 +21,11 @@ const RETRY_MS = 3_000
 /** Only the service can end a login: while it is out of reach, the app says so and asks again. */
 async function readUser() {
   const user = useUserStore()
-  const wasInReach = isInReach()
+  const wasOutOfReach = isOutOfReach()
   for (let failed = false; ; failed = true) {
     try {
       await user.GetInfo()
-      if (failed || !wasInReach) appEvents.emit('reconnected')
+      if (failed || wasOutOfReach) appEvents.emit('reconnected')
       return
     } catch (reason) {
       if (reason instanceof Error || reason === HOLDER_CHANGED || !getToken()) throw reason

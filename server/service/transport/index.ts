@@ -8,14 +8,11 @@ import { purchaseOrderView } from '../purchase/views'
 import { readCorrections } from './editing'
 import { publishToOnePlace } from './one-place'
 import { checkPublishable, publishDelivery } from './publishing'
-import { REQUIREMENT_PATH, requirements, type RequirementRecord } from './records'
+import { REQUIREMENT_PATH, requirementRow, requirements, type RequirementRecord } from './records'
 import { seedRequirements } from './seed'
 
-const detail = (
-  { followed, ...requirement }: RequirementRecord,
-  call: Call,
-): RequirementDetail => ({
-  ...requirement,
+const detail = (requirement: RequirementRecord, call: Call): RequirementDetail => ({
+  ...requirementRow(requirement),
   createBy: requirement.sysUserName,
   deliveryList: purchaseOrderView(call, purchaseOrders.get(call, requirement.purchaseOrderId))
     .deliveryList,
@@ -44,7 +41,7 @@ export const transportArea: Area = {
         call,
         requirements,
         { firm: call.firmId },
-        { equal: ['purchaseOrderId'], row: ({ followed, ...shown }) => shown },
+        { equal: ['purchaseOrderId'], row: requirementRow },
       ),
     ),
     ...resource(REQUIREMENT_PATH, requirements, { getVisible: detail, update: readCorrections }),

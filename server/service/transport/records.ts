@@ -35,6 +35,9 @@ export const requirements = new FirmKind<StoredRequirement>('requirement', {
   ],
 })
 
+/** What replies hold of a requirement. */
+export const requirementRow = ({ followed, ...requirement }: RequirementRecord) => requirement
+
 export const requirementsOf = (context: Context, order: { id: number }) =>
   requirements.all(context, { purchaseOrderId: order.id })
 

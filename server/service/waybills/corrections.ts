@@ -1,6 +1,6 @@
 import { toNumber } from '@common/decimal'
 import { pick } from '@common/loose'
-import { REQUIREMENT, unloadingAddress } from '@common/requirement'
+import { unloadingAddress } from '@common/requirement'
 import type { Context } from '../core/call'
 import { savedAlong } from '../core/saves'
 import { orderLines, type OrderLine } from '../purchase/lines'
@@ -15,6 +15,7 @@ import {
   requirementsOf,
   type RequirementRecord,
 } from '../transport/records'
+import { isDelivered } from './delivery'
 import { UNDER_WAY, waybills } from './records'
 
 // What is corrected on an order after its delivery was published goes on to its requirements, and from
@@ -80,18 +81,18 @@ function withAddress(
 export function keepRequirements(context: Context, order: PurchaseOrderRecord, before = order) {
   const lines = orderLines.of(context, order)
   const query = { purchaseOrderId: order.id, status: UNDER_WAY }
-  const withTrucks = waybills.distinct(context, 'requireId', query)
+  const awaited = waybills.distinct(context, 'requireId', query)
   for (const requirement of requirementsOf(context, order)) {
-    const { id, status } = requirement
     const named = withGoods(requirement, lines)
-    // All that it was to bring has come, and no truck will follow.
-    const isDelivered = status === REQUIREMENT.finished && !withTrucks.includes(id)
-    const changed = isDelivered ? named : withAddress(named, order, before, lines)
+    const changed = isDelivered(requirement, awaited)
+      ? named
+      : withAddress(named, order, before, lines)
     // An update would read it once more, and an order may have hundreds.
     if (JSON.stringify(changed) === JSON.stringify(requirement)) continue
     const store = () => requirements.update(context, requirement, changed)
     // An open form would send the former destination back.
-    if (destinationOf(changed) !== destinationOf(requirement)) savedAlong(context, id, store)
+    if (destinationOf(changed) !== destinationOf(requirement))
+      savedAlong(context, requirement.id, store)
     else store()
   }
 }

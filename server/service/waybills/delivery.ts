@@ -20,7 +20,7 @@ import {
   requirementsOf,
   type RequirementRecord,
 } from '../transport/records'
-import { waybills, type WaybillRecord } from './records'
+import { isUnderWay, waybills, type WaybillRecord } from './records'
 
 // What an order's requirements and trucks tell it: how much of each line is published, and in the
 // end how much has arrived. It is counted by the line, not by the goods: the same goods may stand
@@ -78,10 +78,12 @@ const isLoaded = (requirement: RequirementRecord, trips: WaybillRecord[]) =>
   requirement.status === REQUIREMENT.finished &&
   !tripsFor(requirement, trips).some((trip) => BEFORE_LOADING.includes(trip.status))
 
-/** All that it was to bring has come, and no truck will follow. */
-const isDelivered = (requirement: RequirementRecord, trips: WaybillRecord[]) =>
-  requirement.status === REQUIREMENT.finished &&
-  tripsFor(requirement, trips).every(({ status }) => TRIP_ENDED.includes(status))
+/**
+ * All that it was to bring has come, and no truck will follow. `awaited` are the ids of the requirements
+ * with a truck under way.
+ */
+export const isDelivered = ({ id, status }: RequirementRecord, awaited: number[]) =>
+  status === REQUIREMENT.finished && !awaited.includes(id)
 
 /** What a requirement asks for; once it is loaded, what its trucks took. */
 const publishedBy = (requirement: RequirementRecord, trips: WaybillRecord[]): Part[] =>
@@ -105,7 +107,8 @@ export function keepDelivery(context: Context, { purchaseOrderId }: { purchaseOr
     published.some((part) => part.lineId === lineId) ? weightOf(published, lineId) : undefined,
   )
 
-  if (!all.every((requirement) => isDelivered(requirement, trips))) return
+  const awaited = trips.filter(isUnderWay).map((trip) => trip.requireId)
+  if (!all.every((requirement) => isDelivered(requirement, awaited))) return
   const arrived = trips.flatMap(unloadedBy)
   // A correction that changes no weight must not reopen what was settled on these figures.
   const isCurrent = orderLines

@@ -13,10 +13,23 @@ import { partnerOf } from '../partners/lookups'
 import { ROLE } from '../partners/records'
 import { purchaseOrders, type PurchaseOrderRecord } from '../purchase/records'
 import { goodsOf } from '../transport/publishing'
-import { requirementFlow, requirements, type RequirementRecord } from '../transport/records'
+import {
+  requirementFlow,
+  requirementRow,
+  requirements,
+  type RequirementRecord,
+} from '../transport/records'
 import { BEFORE_LOADING } from './delivery'
 import { lineFor, withTotals } from './lines'
-import { isSigned, partiesOf, track, UNDER_WAY, waybills, type WaybillRecord } from './records'
+import {
+  isSigned,
+  isUnderWay,
+  partiesOf,
+  track,
+  UNDER_WAY,
+  waybills,
+  type WaybillRecord,
+} from './records'
 
 const choice = z.object({ carrierTenantId: field.id, truckNum: field.text, driverId: field.id })
 
@@ -33,8 +46,6 @@ const routeOf = (requirement: RequirementRecord) => ({
   receiveAddress: requirement.receiveFullAddress,
 })
 
-const isUnderWay = ({ status }: WaybillRecord) => UNDER_WAY.includes(status)
-
 /** A waybill keeps its parties once the trip has ended: later trucks of the requirement may have others. */
 export function keepParties(context: Context, waybill: WaybillRecord, before = waybill) {
   if (isUnderWay(waybill) === isUnderWay(before)) return
@@ -44,7 +55,7 @@ export function keepParties(context: Context, waybill: WaybillRecord, before = w
 
 /** The requirement as it was for this truck. */
 export function requirementOf(context: Context, waybill: WaybillRecord) {
-  const { followed, ...requirement } = requirements.get(context, waybill.requireId)
+  const requirement = requirementRow(requirements.get(context, waybill.requireId))
   const { deliverAddress, receiveAddress, parties } = waybill
   // An older version of the program doesn't keep them up: neither with the address nor on the road.
   const areCurrent = !isUnderWay(waybill) && parties?.receiveFullAddress === receiveAddress

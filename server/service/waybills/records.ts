@@ -96,6 +96,8 @@ export const UNDER_WAY: number[] = Object.values(WAYBILL).filter(
   (status) => !TRIP_ENDED.includes(status),
 )
 
+export const isUnderWay = ({ status }: WaybillRecord) => UNDER_WAY.includes(status)
+
 /** Its goods have been signed for, under the names that they had then. */
 export const isSigned = (waybill: WaybillRecord) =>
   WAYBILL_UNLOADED.includes(waybill.status) && !waybillFlow.allows(waybill, 'sign')

@@ -53,11 +53,12 @@ test('project names, years and addresses are added, changed and deleted', async 
   await phone.tap('时间')
   await phone.tap('新增')
   await isRefused(phone, '请选择时间', '确认')
-  const nextYear = String(Number(YEAR) + 1)
+  // One that the demo lacks.
+  const inTwoYears = String(Number(YEAR) + 2)
   await phone.tap('年份')
-  await phone.tap(nextYear, phone.screen.locator('.bottom-sheet'))
+  await phone.tap(inTwoYears, phone.screen.locator('.bottom-sheet'))
   await phone.tap('确认', phone.screen.locator('.van-dialog'))
-  await expect(first).toContainText(nextYear)
+  await expect(first).toContainText(inTwoYears)
 
   await phone.tap('地址')
   await expect(first).toContainText('上海浦东')

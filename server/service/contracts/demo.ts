@@ -39,7 +39,7 @@ export interface ContractSketch {
 export async function contractForm(actor: Actor, sketch: ContractSketch) {
   const { contractCode, contractName, lines } = sketch
   const entries = (name: string) =>
-    actor.get<{ id: number; projectName?: string; address?: string }[]>(
+    actor.get<{ id: number; projectName?: string; address?: string; contractTime?: string }[]>(
       `/steel/steel/contract${name}config/list`,
     )
   const names = await entries('project')
@@ -51,15 +51,18 @@ export async function contractForm(actor: Actor, sketch: ContractSketch) {
   const { id, city, bankList, contactsList } = demoPartner(actor, sketch.partner, role)
   const sites = await entries('address')
   const site = sites.find(({ address }) => address?.startsWith(city.slice(0, 2))) ?? sites[0]
+  const contractTime = today()
+  const years = await entries('date')
+  const year = years.find((entry) => contractTime.startsWith(entry.contractTime!))!
   return {
     contractType: lines ? CONTRACT_TYPE.sales : CONTRACT_TYPE.purchase,
     contractCode,
     contractName,
     contractLocation: city,
-    contractTime: today(),
+    contractTime,
     configProjectIds: chosen.map((entry) => entry.id).join(','),
     configAddressId: site.id,
-    configTimeId: (await entries('date'))[0].id,
+    configTimeId: year.id,
     [`${side}Id`]: id,
     [`${side}BankId`]: bankList[0].id,
     [`${side}ContactName`]: contactsList[0].name,

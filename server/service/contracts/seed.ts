@@ -95,7 +95,8 @@ async function configureProjects(actor: Actor) {
   const add = (list: string, entry: object) => actor.post(`${PATH}${list}config`, entry)
   for (const projectName of Object.values(PROJECTS)) await add('project', { projectName })
   for (const address of ['苏州园区', '南京江宁', '上海浦东']) await add('address', { address })
-  for (const contractTime of [year - 1, year]) await add('date', { contractTime })
+  // The demo's clock stands weeks back, so in January the running year is its next one.
+  for (const contractTime of [year - 1, year, year + 1]) await add('date', { contractTime })
 }
 
 /** Records a contract and takes it, step by step, to its state. */

@@ -2,6 +2,8 @@ import { defineConfig, mergeConfig } from 'vitest/config'
 import './server/time-zone.ts'
 import app from './vite.config.ts'
 
+const knowsWebStorage = process.allowedNodeEnvironmentFlags.has('--webstorage')
+
 export default mergeConfig(
   app,
   defineConfig({
@@ -16,6 +18,8 @@ export default mergeConfig(
             name: 'app',
             include: ['{src,common}/**/*.test.ts'],
             environment: 'happy-dom',
+            // From version 25 on, Node has an empty `localStorage` that would hide the browser's.
+            execArgv: knowsWebStorage ? ['--no-webstorage'] : [],
             // Vant's styles import CSS, which Node can't load.
             server: { deps: { inline: [/vant\/es\/[\w-]+\/style/] } },
           },

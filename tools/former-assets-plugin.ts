@@ -1,4 +1,4 @@
-import { cpSync, existsSync, readdirSync, rmSync, statSync } from 'node:fs'
+import { copyFileSync, existsSync, mkdirSync, readdirSync, rmSync, statSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Plugin } from 'vite'
 
@@ -13,7 +13,9 @@ export function keepAssets(dir = 'dist') {
   const assets = join(dir, 'assets')
   if (!existsSync(assets)) return
   // The copies are dated now, however long ago the build was made.
-  cpSync(assets, FORMER, { recursive: true })
+  mkdirSync(FORMER, { recursive: true })
+  // One by one: on Windows, `cpSync` ends the process where the path holds Chinese characters.
+  for (const name of readdirSync(assets)) copyFileSync(join(assets, name), join(FORMER, name))
   const copies = readdirSync(FORMER).map((name) => {
     const file = join(FORMER, name)
     return { file, time: statSync(file).mtimeMs }

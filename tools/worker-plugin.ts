@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto'
 import { readdirSync, readFileSync } from 'node:fs'
-import { join } from 'node:path'
+import { join, sep } from 'node:path'
 import { build, type BuildOptions, type Plugin } from 'vite'
 
 /** The entry page, all code, and the app's own pictures. */
@@ -15,6 +15,7 @@ function appFiles(dir: string) {
   const entryPage = readFileSync(join(dir, 'index.html'), 'utf8')
   return (
     readdirSync(dir, { recursive: true, encoding: 'utf8' })
+      .map((name) => name.replaceAll(sep, '/'))
       .filter((name) => KEPT.test(name))
       .sort()
       // They are kept in this order. Where the first screen's code is, all is (`codeIsKept`).

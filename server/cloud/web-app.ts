@@ -1,4 +1,5 @@
 import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import fastifyStatic from '@fastify/static'
 import type { FastifyInstance, RouteHandlerMethod } from 'fastify'
@@ -54,7 +55,7 @@ export async function webApp(app: FastifyInstance, settings: Settings) {
     setHeaders(reply, path) {
       reply.header(...SNIFFING)
       // Built assets carry their content's hash in their names.
-      const lasting = path.startsWith(`${root}/assets/`)
+      const lasting = path.startsWith(join(root, 'assets/'))
       reply.header('cache-control', lasting ? 'max-age=31536000, immutable' : 'max-age=3600')
     },
   })

@@ -66,18 +66,18 @@ export const STEPS = [
      FROM records WHERE kind = 'driver') AS plain
    WHERE id = plain.driver AND plain.number GLOB '1' || replace('0000000000', '0', '[0-9]')`,
   // An application on which invoices were taken off by hand tells which those may be: the one of
-  // just that amount, else any of them.
+  // just that amount, else any of them. Without `json`, newer versions of SQLite store a text.
   `WITH invoice AS MATERIALIZED (
      SELECT invoice.id, application.id AS applyId, -(application.body ->> 'correction') AS taken,
        ifnull(application.body ->> ('$.amountsThen."' || invoice.id || '"'),
          invoice.body ->> 'totalAmount') AS amount
      FROM records AS invoice JOIN records AS application ON application.id = invoice.body ->> 'applyId'
      WHERE invoice.kind = 'salesInvoice' AND application.kind = 'invoiceApplication')
-   UPDATE records AS application SET body = json_set(body, '$.amountsThen', (
+   UPDATE records AS application SET body = json_set(body, '$.amountsThen', json((
      SELECT json_group_object(id, amount) FROM invoice
      WHERE applyId = application.id AND (amount = taken OR 1 <> (
        SELECT count(*) FROM invoice AS other
-       WHERE other.applyId = application.id AND other.amount = other.taken))))
+       WHERE other.applyId = application.id AND other.amount = other.taken)))))
    WHERE kind = 'invoiceApplication' AND body ->> 'correction' < 0`,
   // Receivables tell whether nothing is owed on them.
   '',

@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import { APPROVAL } from '@common/approval'
 import { PURCHASE_ORDER } from '@common/purchase-order'
 import { noticeLines, SHIPPING_NOTICE } from '@common/shipping-notice'
+import { firms } from '../account/people'
 import { approvalOf } from '../approvals/demo'
 import { demoContract } from '../contracts/demo'
 import { contracts } from '../contracts/records'
@@ -91,11 +92,13 @@ test('until it is submitted, a notice follows its plan and its contract, and kee
   const site = demoProject(trader, SITES.homes)
   const contract = demoContract(trader, CONTRACTS.confirmed)
   async function correct(receivePerson: string, contractCode: string) {
+    firms.update(trader.call, { id: trader.call.firmId }, { entName: `${receivePerson}钢铁` })
     await trader.put('/steel/purchase/project', { ...site, receivePerson })
     contracts.update(trader.call, contract, { contractCode })
   }
   const shown = async () => {
-    const { contractCode, itemContent } = await notice.read()
+    const { contractCode, itemContent, fromEntName } = await notice.read()
+    expect(fromEntName).toBe(`${noticeLines(itemContent)[0].receivePerson}钢铁`)
     const [{ receivePerson, preWeight, goodsSteelmills }] = noticeLines(itemContent)
     return [contractCode, receivePerson, preWeight, goodsSteelmills?.join()]
   }

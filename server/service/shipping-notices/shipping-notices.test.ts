@@ -144,13 +144,17 @@ test('an approved notice has a document at its own address, on as many pages as 
   const pages = await pagesOf((await fetch(viewUrl)).data)
   expect(pages[0]).toMatch(/钢材发货通知单.*螺纹钢.*120\.000.*环湖西二路/s)
   expect(pages[1]).toMatch(new RegExp(`^发货单号：${notice.id}\n序号.*45\\.500.*165\\.500`, 's'))
-  expect(pages.at(-1)).toMatch(/以上完毕.*负责人：李敏/s)
+  const last = `第${pages.length}页，共${pages.length}页`
+  expect(pages.at(-1)).toMatch(new RegExp(`以上完毕.*负责人：李敏.*${last}$`, 's'))
   expect((await fetch(viewUrl.replace('.pdf', 'x.pdf'))).code).not.toBe(200)
 })
 
 test('a document has any character, and no line of it begins with a closing mark', async () => {
   const line = '钢'.repeat(36)
-  const content = pdfDocument('通知', ['𠮷田👍🏻收25m²✓', `${line}（一）。`, `${line}钢。`])
+  const goods = '𠮷田👍🏻收25m²✓Φ20—δ12'
+  const content = pdfDocument('通知', [goods, `${line}（一）。`, `${line}钢。`])
   const [page] = await pagesOf({ type: 'application/pdf', content })
-  expect(page.split('\n')).toEqual(['通知', '𠮷田👍🏻收25m²✓', line, '（一）。', line, '钢。'])
+  expect(page.split('\n')).toEqual(['通知', goods, line, '（一）。', line, '钢。'])
+  // A print server's Chinese font may lack what stands there in the font of symbols.
+  expect(content).toContain('/Symbol 13 Tf <46> Tj')
 })

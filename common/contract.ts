@@ -1,7 +1,7 @@
 import type { BankAccount, Company } from './company'
 import { sumOf, type Figure } from './decimal'
 import type { GoodsItem } from './goods-line'
-import { pick } from './loose'
+import { findById, pick } from './loose'
 import type { ProjectChoice } from './project-config'
 import type { Id } from './protocol'
 import type { Reviewed } from './review'
@@ -210,27 +210,33 @@ export const companyParty = (company: Company, account?: BankAccount): Partial<P
   BankNum: account?.tenantBankNum,
 })
 
+const ACCOUNT = ['BankId', 'BankName', 'BankDeposit', 'BankNum'] as const
+
 /** These are missing together or not at all: no account takes its number from another. */
-const PARTY_PARTS = [
-  ['Tel'],
-  ['Province', 'City', 'District', 'Address'],
-  ['BankId', 'BankName', 'BankDeposit', 'BankNum'],
-] as const
+const PARTY_PARTS = [['Tel'], ['Province', 'City', 'District', 'Address'], ACCOUNT] as const
 
 /**
  * What a stored contract lacks of the firm that wrote it, given the firm as it is now: what was
- * registered only later, and a tax number that has been put right.
+ * registered only later, a name or a tax number that has been put right, and an account in place of
+ * one that the firm has no more.
  */
 export function missingOwnFields<Of extends ContractSide>(
   contract: ContractParties,
   side: Of,
   company: Company,
 ): PartyFields<Of> {
-  const own = companyParty(company, company.bankList?.[0])
-  const isStored = (name: keyof Party) => !!contract[`${side}${name}`]
-  const missing: (keyof Party)[] = PARTY_PARTS.filter(
-    (names) => !names.some(isStored) && names.some((name) => own[name]),
+  const held = (name: keyof Party) => contract[`${side}${name}`]
+  const accounts = company.bankList ?? []
+  const isClosed = !findById(accounts, held('BankId'))
+  // One that was mistyped may have been entered anew.
+  const renewed = accounts.find(({ tenantBankNum }) => tenantBankNum === held('BankNum'))
+  const own = companyParty(company, renewed ?? accounts[0])
+  const missing = PARTY_PARTS.filter(
+    (names) =>
+      (!names.some(held) || (names === ACCOUNT && isClosed)) && names.some((name) => own[name]),
   ).flat()
-  if (own.Code && own.Code !== contract[`${side}Code`]) missing.push('FullName', 'Code')
-  return partyFields(side, pick(own, missing))
+  const corrected = (['FullName', 'Code'] as const).filter(
+    (name) => own[name] && own[name] !== held(name),
+  )
+  return partyFields(side, pick(own, [...missing, ...corrected]))
 }

@@ -33,7 +33,7 @@ export function readSettings(env: NodeJS.ProcessEnv = process.env) {
     host: env.HOST || '127.0.0.1',
     dataDir: resolve(env.DATA_DIR || 'data'),
     publicUrl: baseAddress(env.PUBLIC_URL),
-    trustedProxies: (env.TRUSTED_PROXY || '').split(',').filter(Boolean),
+    trustedProxies: (env.TRUSTED_PROXY || '').split(/[\s,]+/).filter(Boolean),
     maxUploadMb: Number(env.MAX_UPLOAD_MB || 100),
     webHost: baseAddress(env.WEB_HOST),
     agreement: {
@@ -51,7 +51,8 @@ export function readSettings(env: NodeJS.ProcessEnv = process.env) {
     demoPassword: env.DEMO_PASSWORD || USUAL_DEMO_PASSWORD,
     demoCode: env.DEMO_CODE || '',
   }
-  const { port, maxUploadMb, serviceUrl, publicUrl, map, trustedProxies, demoCode } = settings
+  const { port, maxUploadMb, serviceUrl, publicUrl, webHost, map } = settings
+  const { trustedProxies, demoCode } = settings
   const fault = firstFailure([
     [isPort(port), 'PORT must be a whole number from 0 to 65535'],
     [['on', 'off'].includes(env.DEMO || 'on'), 'DEMO must be on or off'],
@@ -64,6 +65,7 @@ export function readSettings(env: NodeJS.ProcessEnv = process.env) {
     [!publicUrl || isWebAddress(publicUrl), 'PUBLIC_URL must be an http:// or https:// address'],
     // That service fetches the uploads, so their addresses must hold for it too.
     [!serviceUrl || publicUrl, 'SERVICE_URL needs PUBLIC_URL, the outside address of this server'],
+    [!webHost || isWebAddress(webHost), 'WEB_HOST must be an http:// or https:// address'],
     [!map.url || isWebAddress(map.url), 'MAP_URL must be an http:// or https:// address'],
   ])
   if (fault) throw new Error(fault)

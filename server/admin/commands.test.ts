@@ -11,8 +11,9 @@ import {
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { APPROVAL } from '@common/approval'
+import { APPROVAL, OFFICE_APPROVAL } from '@common/approval'
 import { CONTRACT } from '@common/contract'
+import { OFFICE } from '@common/office'
 import { PAYMENT_APPLICATION } from '@common/payment-application'
 import { PURCHASE_ORDER } from '@common/purchase-order'
 import { copyDemoDatabase } from '../../tests/support/demo-database'
@@ -27,6 +28,8 @@ import { contractForm } from '../service/contracts/demo'
 import type { Actor } from '../service/core/demo'
 import { Store } from '../service/core/store'
 import { conversationsOf, demoChat, demoGroup, say } from '../service/messages/demo'
+import { chainOf, demoOfficeForm } from '../service/office/demo'
+import { officeOf } from '../service/office/records'
 import { ownCompany } from '../service/partners/views'
 import { demoApply, demoCredit } from '../service/payments/demo'
 import { PAYMENT_APPLICATION_PATH } from '../service/payments/records'
@@ -223,6 +226,26 @@ test('a contract that somebody confirmed, and their work orders, go to the colle
   await supplierManager.post(`/steel/steel/workorder/closeWorkorder/${id}`)
 })
 
+test('an office form that nobody could read any more goes to the colleague as a copy', async () => {
+  const toManager = chainOf([manager])
+  const [alone, shared] = [
+    await demoOfficeForm(demo, OFFICE_APPROVAL.seal, OFFICE.approved, toManager),
+    await demoOfficeForm(demo, OFFICE_APPROVAL.seal, OFFICE.approved),
+  ]
+  admin(`member ${BUYING_FIRM.entName} ${PEOPLE.supplierTrader}`)
+  const successor = demo.as(PEOPLE.supplierTrader, trader.call.firmId)
+  const read = (id: number) => successor.get(`${officeOf(OFFICE_APPROVAL.seal).path}/${id}`)
+  const leave = (phone: string) =>
+    admin(`member remove ${BUYING_FIRM.entName} ${phone} ${PEOPLE.supplierTrader}`)
+  leave(PEOPLE.trader)
+  await expect(read(alone)).rejects.toThrow('无权查看')
+  leave(PEOPLE.manager)
+  expect((await read(alone)).ccUserList).toMatchObject([{ sysUserName: '赵强' }])
+  // The director can read it.
+  await expect(read(shared)).rejects.toThrow('无权查看')
+  expect(() => leave(PEOPLE.manager)).toThrow('has left nothing there')
+})
+
 test('a removal that was cut off can be run again, until nothing is left to do', () => {
   const line = `member remove ${BUYING_FIRM.entName} ${PEOPLE.trader} ${PEOPLE.manager}`
   removeMember(context, trader.call.firmId, users.get(context, trader.call.user.id))
@@ -243,6 +266,13 @@ test('what follows from a record while its handler is taken out goes to the coll
   const line = `member remove ${BUYING_FIRM.entName} ${PEOPLE.trader} ${PEOPLE.manager}`
   runCommand({ ...context, store }, line.split(' '))
   expect(statements.get(context, made?.id).sysUserId).toBe(manager.call.user.id)
+})
+
+test('who decides once the legal representative has no account is told, unless others are named', () => {
+  const setHead = (firm: string) => admin(`company head ${firm} 魏来`)
+  expect(setHead(FIRM)).toMatch(/ is now 魏来\. 赵强 \(13900000001\) approves its records\.$/)
+  admin(`approver ${FIRM} ${PEOPLE.supplierManager}`)
+  for (const firm of [FIRM, BUYING_FIRM.entName]) expect(setHead(firm)).toMatch(/ is now 魏来\.$/)
 })
 
 test('whoever submits a record chooses among the approvers that the firm has named', async () => {
@@ -339,7 +369,7 @@ test('a backup holds the database and the uploads, or leaves nothing behind', ()
   const settings = { ...context.settings, dataDir }
   const backUp = (to: string) => runCommand({ ...context, store, settings }, ['backup', to])
 
-  backUp(copy)
+  expect(backUp(copy)).toBe(`The database and the uploads of ${dataDir} are now in ${copy}.`)
   expect(readdirSync(copy, { recursive: true }).sort()).toEqual([
     'files',
     'files/photo.png',

@@ -1,14 +1,18 @@
+import { OFFICE_FORM } from '@common/approval'
 import { WORK_ORDER_OPEN } from '@common/work-order'
-import type { Firm, User } from '../service/account/people'
+import { isMember, type Firm, type User } from '../service/account/people'
+import { STEP, steps, submissions } from '../service/approvals/records'
 import type { ApprovalRule } from '../service/approvals/rule'
 import { LONG_TERMS, contracts } from '../service/contracts/records'
 import type { Context } from '../service/core/call'
-import type { FirmKind } from '../service/core/kind'
+import type { FirmKind, Ownership } from '../service/core/kind'
 import { payables } from '../service/payments/records'
 import { plans } from '../service/plans/records'
 import { relays } from '../service/relays/records'
 import { statements } from '../service/statements/records'
 import { workOrders } from '../service/work-orders/records'
+
+type Handler = Pick<Ownership, 'sysUserId' | 'sysUserName'>
 
 /** Those that need no approval. A payable has the handler of its application. */
 const UNAPPROVED = [statements, payables, plans, relays] as unknown as FirmKind<object>[]
@@ -17,6 +21,24 @@ function handledKinds({ areas }: Context) {
   const rules = areas.flatMap((area) => area.approvals ?? []) as ApprovalRule[]
   const approved = rules.filter((rule) => rule.taskFrom === undefined).map((rule) => rule.kind)
   return new Set<FirmKind<object>>([...approved, ...UNAPPROVED])
+}
+
+/**
+ * Only those involved can read an office form. One that `leaver` was the last of them to read goes to
+ * the successor as a copy.
+ */
+function unreadForms(context: Context, firm: Firm, leaver: User, successor: Handler) {
+  const mine = { firm: firm.id, handler: leaver.id, taskFrom: OFFICE_FORM }
+  const own = [...submissions.all(context, mine), ...steps.all(context, mine)]
+  const ids = new Set(own.map(({ bissinessId }) => bissinessId))
+  return [...ids].flatMap((bissinessId) => {
+    const about = { firm: firm.id, taskFrom: OFFICE_FORM, bissinessId }
+    const involved = [...submissions.all(context, about), ...steps.all(context, about)]
+    if (involved.some(({ sysUserId }) => isMember(context, firm.id, sysUserId))) return []
+    const latest = steps.first(context, about, { descending: true })!
+    const copy = { ...latest, status: STEP.copied, level: undefined, opinion: undefined }
+    return () => void steps.insert(context, { ...copy, ...successor })
+  })
 }
 
 /**
@@ -53,5 +75,6 @@ export function handingOver(context: Context, firm: Firm, leaver: User, successo
       const acceptors = [...new Set(order.acceptors.map(heir))]
       workOrders.update(alone, order, { acceptors, ...(order.sysUserId === leaver.id && handler) })
     })
-  return [...handled, ...received, ...assigned]
+  const forms = unreadForms(context, firm, leaver, handler)
+  return [...handled, ...received, ...assigned, ...forms]
 }

@@ -69,7 +69,7 @@ export const UPKEEP_COMMANDS: Record<string, Command> = {
         rmSync(draft, { recursive: true })
         throw error
       }
-      return `The database and the uploads are now in ${folder}.`
+      return `The database and the uploads of ${context.settings.dataDir} are now in ${folder}.`
     },
   },
 }

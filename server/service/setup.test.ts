@@ -12,6 +12,7 @@ import { PEOPLE } from './account/seed'
 import { areas } from './areas'
 import { mills, skus } from './catalogue/records'
 import type { Stamps } from './core/kind'
+import { Store } from './core/store'
 import { DAY, timeAgo } from './core/time'
 
 let folder: string
@@ -46,6 +47,19 @@ test('a database made with DEMO=off has the catalogue and no firm, at later star
   expect(skus.count(context)).toBeGreaterThan(0)
   expect([firms.count(context), users.count(context)]).toEqual([0, 0])
   expect(await describeDemoLogins(context)).toContain('no demo logins')
+})
+
+test('whatever keeps the server from its database is told with the name of the file', async () => {
+  expect(() => new Store(folder)).toThrow(`${folder} cannot be used`)
+  const file = copyDemoDatabase(folder)
+  const { store } = await start(file)
+  store.sql('PRAGMA max_page_count = 1').get()
+  const fill = async () => {
+    store.sql("INSERT INTO replies VALUES ('', 0, zeroblob(1000000))").run()
+  }
+  await expect(store.batch(fill)).rejects.toThrow(
+    `${file} cannot be used: database or disk is full`,
+  )
 })
 
 test('the start message names the logins and the password that really work', async () => {

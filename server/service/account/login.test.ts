@@ -1,4 +1,4 @@
-import { afterEach, describe, expect, test, vi } from 'vitest'
+import { afterEach, describe, expect, onTestFinished, test, vi } from 'vitest'
 import type { ApiResult } from '@common/protocol'
 import { DAY } from '../core/time'
 import { testService } from '../testing'
@@ -6,6 +6,7 @@ import { sendSmsCode } from './codes'
 import { hashPassword } from './passwords'
 import { users } from './people'
 import { PEOPLE } from './seed'
+import { identify } from './sessions'
 
 const { dispatch, context, trader, supplierTrader } = await testService()
 const COMPANY = '/system/tenant/company'
@@ -108,6 +109,14 @@ test('a login lasts for 30 days after its last use', async () => {
     vi.setSystemTime(Date.now() + days * DAY)
     expect(await isLive()).toBe(lives)
   }
+})
+
+test('while nothing can be stored, a login goes on reading', async () => {
+  const token = await tokenOf(PEOPLE.trader)
+  vi.setSystemTime(Date.now() + 2 * DAY)
+  context.store.sql('PRAGMA query_only = ON').run()
+  onTestFinished(() => void context.store.sql('PRAGMA query_only = OFF').run())
+  expect(identify(context, token).user?.phonenumber).toBe(PEOPLE.trader)
 })
 
 test('without a demo code, the SMS code is drawn at random and printed', async () => {

@@ -63,12 +63,19 @@ export function endAllSessions(context: Context, userId: number) {
   sessions.removeAll(context, { userId })
 }
 
+function noteUse(context: Context, session: Stored<SessionFields>) {
+  if (lastUse(session) >= timeAgo(DAY)) return
+  try {
+    sessions.update(context, session, { usedAt: timestamp() })
+  } catch {
+    // On a full disk people can still read. Whoever saves something learns of it, and so does the operator.
+  }
+}
+
 /** Who holds the token, and the company that this login works for, once that is certified. */
 export function identify(context: Context, token: string) {
   const session = sessionOf(context, token)
-  if (session && lastUse(session) < timeAgo(DAY)) {
-    sessions.update(context, session, { usedAt: timestamp() })
-  }
+  if (session) noteUse(context, session)
   const user = session && users.find(context, session.userId)
   const firmId = user?.firmIds.find((id) => id === session?.companyId)
   return { user, firmId: firmId && isYes(firms.get(context, firmId).isAuth) ? firmId : undefined }

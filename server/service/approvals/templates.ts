@@ -28,16 +28,23 @@ function namedApprovers(call: Call): OfferedTemplate[] {
     .map((it) => decidedBy(it, `${it.nickName}审批`))
 }
 
+const certifiedMembers = (context: Context, firmId: number) =>
+  membersOf(context, firmId).filter(({ isAuth }) => isYes(isAuth))
+
+/** The legal representative, or else the first of the members, of whom only those certified can decide. */
+export function headOf(context: Context, firmId: number) {
+  const { corporateName } = firms.get(context, firmId)
+  const members = certifiedMembers(context, firmId)
+  return members.find(({ realName }) => realName === corporateName) ?? members[0]
+}
+
 /**
- * The firm's head decides: its legal representative, or else the first of its members, of whom only
- * those certified can decide. The head may ask any one colleague instead. These follow the firm's
+ * The firm's head decides, or any one colleague whom the head asks instead. These follow the firm's
  * members and are not stored; each has its approver's id.
  */
 function defaultTemplates(call: Call): OfferedTemplate[] {
-  const { corporateName } = firms.get(call, call.firmId)
-  const members = membersOf(call, call.firmId).filter(({ isAuth }) => isYes(isAuth))
-  const head = members.find(({ realName }) => realName === corporateName) ?? members[0]
-  const colleagues = members.filter(({ id }) => id !== head.id)
+  const head = headOf(call, call.firmId)
+  const colleagues = certifiedMembers(call, call.firmId).filter(({ id }) => id !== head.id)
   return [
     decidedBy(head, '负责人审批'),
     ...(call.user.id === head.id ? colleagues : []).map((it) =>

@@ -9,8 +9,9 @@ import { startSession } from '../account/sessions'
 import { approvalOf } from '../approvals/demo'
 import type { Actor } from '../core/demo'
 import { demoPartner } from '../partners/demo'
-import { partners } from '../partners/records'
+import { accounts, partners } from '../partners/records'
 import { PARTNERS } from '../partners/seed'
+import { accountsOf } from '../partners/views'
 import { testService } from '../testing'
 import { contractForm, demoContract } from './demo'
 import { CONTRACT_PATH as PATH, contracts } from './records'
@@ -98,6 +99,22 @@ describe('saving', () => {
     await trader.put(PATH, await read(id))
     const { qualificationNum: sellerCode } = BUYING_FIRM
     expect(await read(id)).toMatchObject({ sellerAddress, sellerBankNum, sellerCode })
+  })
+
+  test("an edit brings its own firm's corrected name, and another account only for one that was closed", async () => {
+    const { id } = seeded('draft')
+    const [first, second] = accountsOf(context, trader.call.firmId)
+    const edited = async () => {
+      await trader.put(PATH, await read(id))
+      const { sellerFullName, sellerBankNum } = await read(id)
+      return [sellerFullName, sellerBankNum]
+    }
+    const { entName } = BUYING_FIRM
+    accounts.update(context, second, { firstId: first.id - 1 })
+    expect(await edited()).toEqual([entName, first.tenantBankNum])
+    accounts.update(context, first, { removed: true })
+    firms.update(context, { id: trader.call.firmId }, { entName: '申澜钢铁' })
+    expect(await edited()).toEqual(['申澜钢铁', second.tenantBankNum])
   })
 
   const setPeriod = (actor: Actor, id: number, contractDays = 30) =>

@@ -33,6 +33,25 @@ const CHINESE_FONT = `<< /Type /Font /Subtype /Type0 /BaseFont /STSong-Light /En
 
 const LATIN_FONT =
   '<< /Type /Font /Subtype /Type1 /BaseFont /Helvetica /Encoding /WinAnsiEncoding >>'
+const SYMBOL_FONT = '<< /Type /Font /Subtype /Type1 /BaseFont /Symbol >>'
+
+/**
+ * What a print server's Chinese font may lack, such as the Φ of a diameter, stands in other fonts that
+ * every reader has. These hold their `chars` at `codes`, and Latin letters at their usual ones.
+ */
+const STANDARD_FONTS = [
+  {
+    name: 'Latin',
+    chars: '€…‰‘’“”•–— -~\xa0-\xff',
+    codes: '\x80\x85\x89\x91\x92\x93\x94\x95\x96\x97',
+  },
+  {
+    name: 'Symbol',
+    chars: 'ΑΒΓΔΕΖΗΘΙΚΛΜΝΞΟΠΡΣΤΥΦΧΨΩαβγδεζηθικλμνξοπρστυφχψω≤≥≠≈∞√∠⌀∅←↑→↓',
+    codes:
+      'ABGDEZHQIKLMNXOPRSTUFCYWabgdezhqiklmnxoprstufcyw\xa3\xb3\xb9\xbb\xa5\xd6\xd0\xc6\xc6\xac\xad\xae\xaf',
+  },
+]
 
 const utf16 = (text: string) => Buffer.from(text, 'utf16le').swap16().toString('hex')
 
@@ -57,20 +76,28 @@ ${[...codes].map(([char, code]) => `1 beginbfchar <${code}> <${utf16(char)}> end
 endcmap end end`)
 
 /**
- * Runs of Latin, of lacking and of Chinese characters. Any other, such as ✓, is a run of its own:
- * a reader whose font lacks it may misread the rest of the run.
+ * Runs of one font: Latin, symbols, lacking characters, and Chinese. Any other character, such as ✓, is
+ * a run of its own: a reader whose font lacks it may misread the rest of the run.
  */
-const RUNS = /([ -~\xa0-\xff]+)|([^\0-\uffff]+)|[\u2010-\u26ff\u2e80-\ua4cf\uff00-\uffef]+|./gu
+const RUNS = new RegExp(
+  [
+    ...STANDARD_FONTS.map(({ chars }) => `([${chars}]+)`),
+    '([^\\0-\\uffff]+)|[\\u2e80-\\ua4cf\\uff00-\\uffef]+|.',
+  ].join('|'),
+  'gu',
+)
 
 /**
  * Written in hexadecimal, no text can be mistaken for a drawing command. Lacking characters get
  * their codes when the whole document is known (`pdfDocument`).
  */
 function drawText(text: string, size: number, x: number, y: number) {
-  const runs = [...text.matchAll(RUNS)].map(([run, latin, lacking]) => {
-    if (latin) return `/Latin ${size} Tf <${Buffer.from(run, 'latin1').toString('hex')}> Tj`
-    if (lacking) return `/Gap ${size} Tf 3 Tr <${run}> Tj 0 Tr`
-    return `/Song ${size} Tf <${utf16(run)}> Tj`
+  const runs = [...text.matchAll(RUNS)].map(([run, ...found]) => {
+    if (found.at(-1)) return `/Gap ${size} Tf 3 Tr <${run}> Tj 0 Tr`
+    const font = STANDARD_FONTS[found.findIndex(Boolean)]
+    if (!font) return `/Song ${size} Tf <${utf16(run)}> Tj`
+    const codes = [...run].map((char) => font.codes[font.chars.indexOf(char)] ?? char).join('')
+    return `/${font.name} ${size} Tf <${Buffer.from(codes, 'latin1').toString('hex')}> Tj`
   })
   return `BT ${x} ${y} Td ${runs.join(' ')} ET`
 }
@@ -92,7 +119,12 @@ const MARKED_PIECES = /[\p{Ps}\p{Pi}]*([\w.]{1,12}|.)[\p{Pe}\p{Pf}，。、；�
 function wrap(text: string, size: number, width: number) {
   const lines: string[] = []
   // Pasted text brings tabs, and invisible characters that fonts show as boxes.
-  const visible = text.replaceAll('\t', ' ').replace(/[\p{Cf}\ufe0f]/gu, '')
+  const visible = text
+    .replaceAll('\t', ' ')
+    .replace(/[\p{Cf}\ufe0f]/gu, '')
+    // No standard font has Ⅲ, ℃ or ①, but all have III, °C and (1).
+    .replace(/[\u2100-\u218b㎥]/g, (char) => char.normalize('NFKC'))
+    .replace(/[①-⑳]/g, (char) => `(${char.normalize('NFKC')})`)
   for (const paragraph of visible.split(/\r?\n/)) {
     let line = ''
     const pieces = (paragraph.match(MARKED_PIECES) ?? []).flatMap((piece) =>
@@ -152,7 +184,7 @@ const heightOf = (lines: Line[]) => lines.reduce((sum, line) => sum + line.heigh
 
 /**
  * What is drawn on each page. A group is split only if no page could hold it whole. The pages after
- * the first have `mark` in their margin.
+ * the first have `mark` in their margin, and several are numbered.
  */
 function paginate(groups: Group[], mark: string) {
   const pages: string[][] = []
@@ -174,7 +206,11 @@ function paginate(groups: Group[], mark: string) {
       add(line)
     }
   }
-  return pages.map((drawings) => drawings.join('\n'))
+  const numbers = pages.map((_, at) => `第${at + 1}页，共${pages.length}页`)
+  return pages.map((drawings, at) => {
+    const [number] = pages.length > 1 ? textLines(numbers[at], CELL, true) : []
+    return [...drawings, number?.draw(PAGE.margin)].join('\n')
+  })
 }
 
 /** The file around its numbered objects, with the table of where each begins. */
@@ -202,7 +238,7 @@ export function pdfDocument(title: string, blocks: (string | Table)[], mark = ti
   const lacking = new Set(pages.join('').match(LACKING))
   const codes = new Map([...lacking].map((char, at) => [char, at.toString(16).padStart(2, '0')]))
   // The catalogue, the list of pages and the fonts come first; then two objects for each page.
-  const numberOf = (page: number) => 7 + 2 * page
+  const numberOf = (page: number) => 8 + 2 * page
   const kids = pages.map((_, at) => `${numberOf(at)} 0 R`).join(' ')
 
   return assemble([
@@ -212,10 +248,11 @@ export function pdfDocument(title: string, blocks: (string | Table)[], mark = ti
     LATIN_FONT,
     gapFont(6),
     gapMeanings(codes),
+    SYMBOL_FONT,
     ...pages.flatMap((drawing, at) => [
       `<< /Type /Page /Parent 2 0 R /MediaBox [0 0 ${PAGE.width} ${PAGE.height}]
         /Contents ${numberOf(at) + 1} 0 R
-        /Resources << /Font << /Song 3 0 R /Latin 4 0 R /Gap 5 0 R >> >> >>`,
+        /Resources << /Font << /Song 3 0 R /Latin 4 0 R /Gap 5 0 R /Symbol 7 0 R >> >> >>`,
       stream(drawing.replace(LACKING, (char) => codes.get(char)!)),
     ]),
   ])

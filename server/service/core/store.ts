@@ -40,22 +40,26 @@ function versionOf(db: Database.Database) {
   )
 }
 
+/** SQLite says what is wrong, but not with which file. */
+function naming(file: string, fault: NodeJS.ErrnoException) {
+  if (fault.code === 'SQLITE_BUSY') fault.message = 'another program has it open. Stop that first.'
+  fault.message = `${file} cannot be used: ${fault.message}`
+  return fault
+}
+
 export class Store {
   private readonly db: Database.Database
   private readonly statements = new Map<string, Database.Statement>()
 
   /** Updates a database that an older version wrote, or refuses it where `mayUpdate` is false. */
   constructor(file: string, { mayUpdate = true } = {}) {
-    this.db = new Database(file)
+    let db: Database.Database | undefined
     try {
+      this.db = db = new Database(file)
       this.open(mayUpdate)
     } catch (error) {
-      this.db.close()
-      const fault = error as NodeJS.ErrnoException
-      if (fault.code === 'SQLITE_BUSY')
-        fault.message = 'another program has it open. Stop that first.'
-      fault.message = `${file} cannot be read: ${fault.message}`
-      throw fault
+      db?.close()
+      throw naming(file, error as Error)
     }
   }
 
@@ -131,8 +135,9 @@ export class Store {
       await work()
       this.db.exec('COMMIT')
     } catch (error) {
-      this.db.exec('ROLLBACK')
-      throw error
+      // SQLite has done it already where the disk is full.
+      if (this.db.inTransaction) this.db.exec('ROLLBACK')
+      throw error instanceof Database.SqliteError ? naming(this.db.name, error) : error
     }
   }
 

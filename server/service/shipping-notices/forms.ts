@@ -10,6 +10,7 @@ import {
   type NoticeFields,
   type NoticeLine,
 } from '@common/shipping-notice'
+import { firms } from '../account/people'
 import { purchaseContractOf } from '../contracts/lookups'
 import { contracts, type ContractRecord } from '../contracts/records'
 import type { Call, Context } from '../core/call'
@@ -54,7 +55,7 @@ function readLines(call: Call, plan: { id: number }, typed: z.output<typeof line
   })
 }
 
-/** What a notice has copied, as its plan and its contract have it by now. Weights and origins were typed. */
+/** What a notice has copied, as its firm, plan and contract have it by now. Weights and origins were typed. */
 export function currentCopies(context: Context, notice: NoticeFields) {
   const planned = linesOfPlan(context, { id: Number(notice.planId) })
   const lines = noticeLines(notice.itemContent).map((line) => ({
@@ -62,7 +63,8 @@ export function currentCopies(context: Context, notice: NoticeFields) {
     ...pick(findById(planned, line.id) ?? line, NOTICE_LINE_FIELDS),
   }))
   const { contractCode } = contracts.find(context, notice.contractId) ?? notice
-  return { contractCode, itemContent: JSON.stringify(lines) }
+  const { entName } = firms.get(context, notice.fromEntId)
+  return { title: entName, fromEntName: entName, contractCode, itemContent: JSON.stringify(lines) }
 }
 
 /** Lists show and find a notice by the number that is stored with it. */

@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import { APPROVAL } from '@common/approval'
 import { PURCHASE_ORDER } from '@common/purchase-order'
 import { noticeLines, SHIPPING_NOTICE } from '@common/shipping-notice'
+import { firms } from '../account/people'
 import { approvalOf } from '../approvals/demo'
 import { demoContract } from '../contracts/demo'
 import { contracts } from '../contracts/records'
@@ -91,11 +92,13 @@ test('until it is submitted, a notice follows its plan and its contract, and kee
   const site = demoProject(trader, SITES.homes)
   const contract = demoContract(trader, CONTRACTS.confirmed)
   async function correct(receivePerson: string, contractCode: string) {
+    firms.update(trader.call, { id: trader.call.firmId }, { entName: `${receivePerson}钢铁` })
     await trader.put('/steel/purchase/project', { ...site, receivePerson })
     contracts.update(trader.call, contract, { contractCode })
   }
   const shown = async () => {
-    const { contractCode, itemContent } = await notice.read()
+    const { contractCode, itemContent, fromEntName } = await notice.read()
+    expect(fromEntName).toBe(`${noticeLines(itemContent)[0].receivePerson}钢铁`)
     const [{ receivePerson, preWeight, goodsSteelmills }] = noticeLines(itemContent)
     return [contractCode, receivePerson, preWeight, goodsSteelmills?.join()]
   }
@@ -141,13 +144,17 @@ test('an approved notice has a document at its own address, on as many pages as 
   const pages = await pagesOf((await fetch(viewUrl)).data)
   expect(pages[0]).toMatch(/钢材发货通知单.*螺纹钢.*120\.000.*环湖西二路/s)
   expect(pages[1]).toMatch(new RegExp(`^发货单号：${notice.id}\n序号.*45\\.500.*165\\.500`, 's'))
-  expect(pages.at(-1)).toMatch(/以上完毕.*负责人：李敏/s)
+  const last = `第${pages.length}页，共${pages.length}页`
+  expect(pages.at(-1)).toMatch(new RegExp(`以上完毕.*负责人：李敏.*${last}$`, 's'))
   expect((await fetch(viewUrl.replace('.pdf', 'x.pdf'))).code).not.toBe(200)
 })
 
 test('a document has any character, and no line of it begins with a closing mark', async () => {
   const line = '钢'.repeat(36)
-  const content = pdfDocument('通知', ['𠮷田👍🏻收25m²✓', `${line}（一）。`, `${line}钢。`])
+  const goods = '𠮷田👍🏻收25m²✓Φ20—δ12'
+  const content = pdfDocument('通知', [goods, `${line}（一）。`, `${line}钢。`])
   const [page] = await pagesOf({ type: 'application/pdf', content })
-  expect(page.split('\n')).toEqual(['通知', '𠮷田👍🏻收25m²✓', line, '（一）。', line, '钢。'])
+  expect(page.split('\n')).toEqual(['通知', goods, line, '（一）。', line, '钢。'])
+  // A print server's Chinese font may lack what stands there in the font of symbols.
+  expect(content).toContain('/Symbol 13 Tf <46> Tj')
 })

@@ -44,11 +44,25 @@ function projectOf({ projectId, itemList }: RequirementRecord, lines: OrderLine[
 }
 
 const RECEIVER = ['publishReceiveCompany', 'consigneeName', 'consigneeTel'] as const
+const ADDRESS = [
+  'publishReceiveProvince',
+  'publishReceiveCity',
+  'publishReceiveDistrict',
+  'publishReceiveAddress',
+] as const
+
+/** How much two addresses begin alike. A house number counts whole: 16 is not near 188. */
+function sharedWith(one: string, other: string) {
+  const [parts, others] = [one, other].map((text) => text.match(/\d+|./g) ?? [])
+  const differs = parts.findIndex((part, at) => part !== others[at])
+  return differs < 0 ? parts.length : differs
+}
 
 /**
  * Goods that are still to come go where their order sends them by now, unless another address was typed
  * on their requirement. A receiver that was typed there stays too. At another site, nothing holds that
- * was typed for the old one.
+ * was typed for the old one; but whoever had sent the truck there before the order said so has typed the
+ * new one's gate, and whom to call.
  */
 function withAddress(
   requirement: RequirementRecord,
@@ -64,10 +78,18 @@ function withAddress(
   if (!present || isNoted) return requirement
 
   const former = noted ?? orderedAt(before, requirement)
-  const isTyped = !former || unloadingAddress(former) !== unloadingAddress(requirement)
+  const own = unloadingAddress(requirement)
+  const isTyped = !former || unloadingAddress(former) !== own
+  const isAhead =
+    hasMoved &&
+    !!former &&
+    sharedWith(own, unloadingAddress(present)) > sharedWith(own, unloadingAddress(former))
   // Where an older version of the program has moved the goods, it may have been typed for the new site.
   const stays = isTyped && !(hasMoved && noted)
-  const kept = RECEIVER.filter((name) => !hasMoved && requirement[name] !== former?.[name])
+  const kept = [
+    ...(isAhead ? ADDRESS : []),
+    ...RECEIVER.filter((name) => (!hasMoved || isAhead) && requirement[name] !== former?.[name]),
+  ]
   const changed = stays
     ? requirement
     : { ...requirement, ...completed({ ...requirement, ...present, ...pick(requirement, kept) }) }

@@ -19,7 +19,7 @@ import {
 } from './dispatching'
 import { editWaybill } from './editing'
 import { listRatings, rateWaybill } from './rating'
-import { keepReceipt, receiptRoutes } from './receipts'
+import { keepReceipt, receiptRoutes, signedFor } from './receipts'
 import {
   carriageOf,
   trackOf,
@@ -89,7 +89,7 @@ export const waybillsArea: Area = {
     follow(drivers, keepDriver),
     follow(requirements, keepTrucks),
     follow(waybills, keepParties),
-    follow(waybills, keepReceipt),
+    follow(waybills, keepReceipt, signedFor),
     follow(waybills, finishReopened),
     follow(purchaseOrders, keepRequirements),
     follow(purchaseOrders, keepToCutOrder),

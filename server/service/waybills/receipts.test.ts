@@ -6,6 +6,7 @@ import { removeMember, users } from '../account/people'
 import { demoOrder, demoOrderLine } from '../purchase/demo'
 import { testService } from '../testing'
 import { demoDispatch, demoPublish } from '../transport/demo'
+import { REQUIREMENT_PATH } from '../transport/records'
 import { tripOf } from './demo'
 import { WAYBILL_PATHS as PATHS } from './records'
 
@@ -59,11 +60,17 @@ test('whoever has left the firm signs for nothing on a page that is still open',
   expect(await signAt(address)).toContain('已失效')
 })
 
-test('finishing the dispatch leaves the address as it is', async () => {
+test.each([
+  ['holds', '签收已完成', { consigneeTel: '13600002031', publishDeliverAddress: '港路1号' }],
+  ['is spent', '已失效', { publishReceiveAddress: '川沙路9号' }],
+  ['is spent', '已失效', { publishReceiveCompany: '海宁建工' }],
+])('the address %s (%s) once its requirement is corrected: %j', async (_, text, corrections) => {
   const { id, requireId } = await unloaded()
   const address = await addressFor(id)
-  await trader.post(`/express/express/consignor/require/finishDispatch/${requireId}`)
-  expect(await signAt(address)).toContain('签收已完成')
+  const requirement = await trader.get(`${REQUIREMENT_PATH}/${requireId}`)
+  await trader.put(REQUIREMENT_PATH, { ...requirement, ...corrections })
+  await trader.post(`${REQUIREMENT_PATH}/finishDispatch/${requireId}`)
+  expect(await signAt(address)).toContain(text)
 })
 
 test('a correction spends the address, and takes the receipt along with the unloading', async () => {

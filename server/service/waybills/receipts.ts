@@ -39,6 +39,11 @@ const receipts = new FirmKind<ReceiptFields>('deliveryReceipt', {
   indexes: ['waybillId', 'keyHash'],
 })
 
+/** What one signs for: what the receipt shows, and between whom. Telephones can be corrected meanwhile. */
+export function signedFor({ updateTime, deliverAddress, parties, ...waybill }: WaybillRecord) {
+  return [waybill, parties?.pushCompany, parties?.publishReceiveCompany, parties?.consigneeName]
+}
+
 /** A waybill has a receipt while it is unloaded, whether a step or a correction made it so. */
 export function keepReceipt(context: Context, waybill: WaybillRecord) {
   const ofWaybill = { waybillId: waybill.id }
@@ -47,7 +52,7 @@ export function keepReceipt(context: Context, waybill: WaybillRecord) {
   const { unsigned, signed } = DELIVERY_RECEIPT
   const status = isSigned(waybill) ? signed : unsigned
   const receipt = receipts.first(context, ofWaybill)
-  // An address holds only for the waybill as it was when the address was given out.
+  // An address holds only for what was to be signed for when it was given out.
   if (receipt) return receipts.update(context, receipt, { status, keyHash: undefined })
   const ownership = pick(waybill, ['firmId', 'sysUserId', 'sysUserName'])
   receipts.insert(context, { ...ofWaybill, ...ownership, status })

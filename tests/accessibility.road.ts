@@ -69,6 +69,25 @@ test('with a keyboard alone: log in, open a record and a sheet, and come back', 
   await expect(card).toBeFocused()
 })
 
+test('with a mouse, a picture is zoomed, moved and closed as by finger', async ({ phoneOf }) => {
+  const phone = await phoneOf(PEOPLE.trader, '/pages/payapproval/index')
+  const { mouse } = phone.page
+  await phone.attach()
+  await phone.settle()
+  await phone.screen.locator('.file-tile').tap()
+  const picture = phone.page.locator('.van-image-preview__image')
+  await expect(picture.locator('img')).toBeVisible()
+
+  await mouse.dblclick(195, 422)
+  await expect(picture).toHaveCSS('transform', /^matrix\(2, 0, 0, 2, 0,/)
+  await mouse.down()
+  await mouse.move(255, 422, { steps: 4 })
+  await mouse.up()
+  await expect(picture).toHaveCSS('transform', /^matrix\(2, 0, 0, 2, 60,/)
+  await mouse.click(195, 422)
+  await expect(picture).toBeHidden()
+})
+
 const RECORD = '.list-card h2'
 
 /** A page, and what is tapped on it, one after another. Each stop is looked at. */

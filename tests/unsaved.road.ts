@@ -16,6 +16,13 @@ async function staysAfter(phone: Phone, goBack: () => Promise<unknown>) {
   await expect(questionOf(phone)).toBeHidden()
 }
 
+/** As by F5. The browser's own question is declined. */
+async function staysAfterReload({ page }: Phone) {
+  const asked = page.waitForEvent('dialog')
+  await page.evaluate('void setTimeout(() => location.reload())')
+  await (await asked).dismiss()
+}
+
 test('a line is lost neither on its editor nor, once it was handed back, on its form', async ({
   server,
   phoneOf,
@@ -29,6 +36,7 @@ test('a line is lost neither on its editor nor, once it was handed back, on its 
   await phone.tap('编辑', goodsLine(phone, 0))
   await phone.isAt('/pages/salesstatement/salesbillitem')
   await phone.type('请输入运费', '12.5')
+  await staysAfterReload(phone)
   await staysAfter(phone, pressBack)
   await phone.tap('保存')
   await phone.isAt('/pages/salesstatement/statement-edit')

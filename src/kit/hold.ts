@@ -19,7 +19,7 @@ function remember(field: EventTarget | null) {
     const { value, selectionEnd: caret } = field
     return () => {
       field.value = value
-      // A field of the type "number" does not tell its caret.
+      // A date field has none.
       if (caret !== null) field.setSelectionRange(caret, caret)
     }
   }

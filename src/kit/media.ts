@@ -1,6 +1,7 @@
 import { showImagePreview } from 'vant'
 import 'vant/es/image-preview/style'
 import { onScopeDispose, ref, watch } from 'vue'
+import { mouseAsFinger } from './mouse'
 import { useCloseOnBack } from './page'
 
 /** Pictures over the whole screen, to swipe through and zoom. Going back closes them first. */
@@ -8,7 +9,12 @@ export function useImagePreview() {
   const open = ref(false)
   let preview: ReturnType<typeof showImagePreview>
   useCloseOnBack(open)
-  watch(open, (isOpen) => isOpen || preview?.toggle(false))
+  watch(open, (isOpen, _, onClosed) => {
+    if (!isOpen) return preview?.toggle(false)
+    const closed = new AbortController()
+    onClosed(() => closed.abort())
+    mouseAsFinger(closed.signal)
+  })
   onScopeDispose(() => open.value && preview?.toggle(false))
 
   return (images: string[], startPosition = 0) => {

@@ -156,8 +156,20 @@ function inTurn(operation: () => Promise<unknown>) {
 /** Waits for the operations under way; until then, another step back would be dropped. */
 export const atRest = () => queue
 
+/** Browsers ask whether the document may go a moment after they are told to leave it. */
+const ASKED_WITHIN_MS = 1000
+let leaving = false
+
+/** Whether the app itself leaves the document, or seems to, as where it calls a number. */
+export const isLeaving = () => leaving
+
 /** Leaves the document by `way` once the history is at rest: a step back would call it off. */
-export const leave = (way: () => unknown) => inTurn(async () => way())
+export const leave = (way: () => unknown) =>
+  inTurn(async () => {
+    leaving = true
+    setTimeout(() => (leaving = false), ASKED_WITHIN_MS)
+    way()
+  })
 
 /**
  * A second tap on an operation that still waits is dropped, and so is what a page does by itself once

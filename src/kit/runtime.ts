@@ -25,7 +25,7 @@ export async function openOutside(url: string, { afterCall = false } = {}) {
 export function makePhoneCall(text: string) {
   const [first] = text.split(/[/、;；或]/)
   const number = first.replace(/转|分机/, ',').replace(/[^\d+,-]/g, '')
-  location.href = `tel:${number}`
+  leave(() => (location.href = `tel:${number}`))
 }
 
 export const clearIconBadge = () => void navigator.clearAppBadge?.().catch(() => {})

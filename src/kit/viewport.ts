@@ -10,6 +10,21 @@ export function stopZoomAtFields() {
   if (isIOS && meta) meta.content += ', maximum-scale=1'
 }
 
+let zoom: number | undefined
+
+/** How much larger than its styles say the browser draws all text, as those within messengers can. */
+export function textZoom() {
+  if (zoom) return zoom
+  const probe = document.createElement('i')
+  // What sizes are adjusted by where the styles allow it is another matter.
+  const unadjusted = '-webkit-text-size-adjust: none; text-size-adjust: none'
+  probe.style.cssText = `font-size: 100px; ${unadjusted}`
+  document.body.append(probe)
+  zoom = parseFloat(getComputedStyle(probe).fontSize) / 100
+  probe.remove()
+  return zoom
+}
+
 /**
  * Calls `handler` when the element comes into view, and `onLeft` when it is out of view. Answers a
  * function that looks again, for when the element may have stayed in view through a change of

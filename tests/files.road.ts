@@ -11,11 +11,10 @@ const address = (route: string, query: Record<string, string>) =>
 
 const MEGABYTE = 1024 * 1024
 
-/** A picture that is slow to send. */
-const heavyPicture = {
-  ...SAMPLES.picture,
-  buffer: Buffer.concat([SAMPLES.picture.buffer, Buffer.alloc(2 * MEGABYTE)]),
-}
+const heavy = (sample: Sample) => ({
+  ...sample,
+  buffer: Buffer.concat([sample.buffer, Buffer.alloc(2 * MEGABYTE)]),
+})
 
 /** Opens its form, and takes out the file that it comes with. */
 async function editDraftContract(phone: Phone) {
@@ -91,7 +90,7 @@ test('a form waits for its uploads, and a failed one leaves the others alone', a
     downloadThroughput: -1,
     uploadThroughput: MEGABYTE / 32,
   })
-  await add(phone, /^上传图片/, heavyPicture)
+  await add(phone, /^选择文件/, heavy(SAMPLES.pdf))
   await expect(phone.screen.getByRole('progressbar')).toContainText(/[1-9]\d?%/)
   await phone.tap('保存提交')
   await phone.isTold('文件上传中，请稍候')
@@ -110,6 +109,18 @@ test('a form waits for its uploads, and a failed one leaves the others alone', a
   await phone.tap('保存提交')
   await phone.isAt('/pages/contract/contract-detail/sales-detail')
   await expect(tiles).toHaveCount(2)
+})
+
+test('a heavy photo is stored as a light one', async ({ phoneOf }) => {
+  const phone = await phoneOf(PEOPLE.trader)
+  const stored = phone.page.waitForResponse('**/cloud/upload')
+  await editDraftContract(phone)
+  await add(phone, /^上传图片/, heavy(SAMPLES.picture))
+  const { fileID } = await (await stored).json()
+  const photo = await (await phone.page.request.get(fileID)).body()
+  expect(fileID).toMatch(/\.jpg$/)
+  expect(photo.length).toBeLessThan(MEGABYTE / 4)
+  await expect(phone.screen.locator('.photo')).toHaveJSProperty('naturalWidth', 600)
 })
 
 test('a foreign page is shown in a frame that it cannot leave', async ({ phoneOf }) => {

@@ -17,7 +17,9 @@ import { fileStorage } from './files'
 const { context, dispatch, demo } = await testService()
 const dataDir = mkdtempSync(join(tmpdir(), 'kestrine-files-'))
 const app = Fastify({ forceCloseConnections: true })
-await fileStorage(app, dispatch, readSettings({ DATA_DIR: dataDir, MAX_UPLOAD_MB: '1' }))
+const PUBLIC_URL = 'https://kestrine.example.com'
+const settings = readSettings({ DATA_DIR: dataDir, MAX_UPLOAD_MB: '1', PUBLIC_URL })
+await fileStorage(app, dispatch, settings)
 const origin = await app.listen({ host: '127.0.0.1', port: 0 })
 afterAll(async () => {
   await app.close()
@@ -30,10 +32,12 @@ const png = SAMPLES.picture.buffer
 const zip = Buffer.from('PK\x03\x04 and so on')
 const onDisk = () => readdirSync(dataDir, { recursive: true })
 
-async function upload(name: string, content: Buffer | string, authorization = login) {
+/** As behind a proxy that asks for a password. */
+async function upload(name: string, content: Buffer | string, ownLogin = login) {
   const body = new FormData()
   body.append('file', new Blob([Buffer.from(content)]), name)
-  const options = { method: 'POST', headers: { authorization }, body }
+  const headers = { authorization: 'Basic a2U6cHc=', 'x-authorization': ownLogin }
+  const options = { method: 'POST', headers, body }
   return (await fetch(`${origin}/cloud/upload`, options)).json()
 }
 
@@ -79,6 +83,7 @@ test.each(['destroy', 'end'] as const)(
   'an upload that is cut off (%s) leaves nothing on disk',
   async (cut) => {
     const before = onDisk()
+    // The login stands where an older app sends it.
     const headers = { authorization: login, 'content-type': 'multipart/form-data; boundary=x' }
     const call = request(`${origin}/cloud/upload`, { method: 'POST', headers })
     call.write('--x\r\ncontent-disposition: form-data; name="file"; filename="a.png"\r\n\r\n')

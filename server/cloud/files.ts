@@ -12,7 +12,8 @@ export const UPLOAD_PATH = '/cloud/upload'
 
 /** The business service knows who is logged in, be it the embedded one or a firm's own. */
 async function holderOf({ headers }: FastifyRequest, dispatch: Dispatch, { appCode }: Settings) {
-  const { authorization = '' } = headers
+  // Apps that were opened before an update send the login where a proxy's password goes.
+  const authorization = String(headers['x-authorization'] ?? headers.authorization ?? '')
   const { code, user } = await askCaller(dispatch, bearerOf({ authorization }), appCode)
   if (code === 401) refuse('登录状态已过期，请重新登录', 401)
   return code === 200 && user ? user.userId : refuse('服务暂时不可用，请稍后重试', 503)
@@ -30,12 +31,14 @@ function asRefusal(error: NodeJS.ErrnoException) {
  */
 export async function fileStorage(app: FastifyInstance, dispatch: Dispatch, settings: Settings) {
   const store = new FileStore(settings.dataDir, settings.maxUploadMb)
+  // Only a service elsewhere needs the host: with it, an address is dead once the server has moved.
+  const host = settings.serviceUrl && settings.publicUrl
 
   async function receive(request: FastifyRequest) {
     const userId = await holderOf(request, dispatch, settings)
     const { file, filename } = (await request.file()) ?? refuse('请选择文件', 400)
     const name = await store.add(file, filename, userId)
-    return { code: 200, fileID: `${settings.publicUrl}/files/${name}` }
+    return { code: 200, fileID: `${host}/files/${name}` }
   }
 
   await app.register(async (scope) => {

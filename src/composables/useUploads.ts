@@ -51,7 +51,13 @@ export function useUploads(onStored: (url: string, file: File) => unknown, failu
   async function upload(file: File) {
     const control = new AbortController()
     const { signal } = control
-    const entry = shallowReactive({ key: ++lastKey, percent: 0, cancel: () => control.abort() })
+    const entry = shallowReactive({ key: ++lastKey, percent: 0, cancel })
+    const end = () => [uploads, ofPage].forEach((running) => running.delete(entry))
+    // One that still waits for its turn hears of it only then.
+    function cancel() {
+      control.abort()
+      end()
+    }
     const onProgress = (share: number) => (entry.percent = Math.floor(share * 100))
 
     // Those were told of before.
@@ -64,7 +70,7 @@ export function useUploads(onStored: (url: string, file: File) => unknown, failu
       failed = [...failed, { file, reason: failureText(reason), tryAgain: () => upload(file) }]
       tellFailures(failure)
     } finally {
-      for (const running of [uploads, ofPage]) running.delete(entry)
+      end()
     }
   }
 

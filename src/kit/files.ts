@@ -69,7 +69,8 @@ export function sendToCloud(
   // Unlike fetch, this reports the progress of what it sends.
   const call = new XMLHttpRequest()
   call.open('POST', '/cloud/upload')
-  call.setRequestHeader('authorization', `Bearer ${token}`)
+  // `authorization` is left to the password of a proxy on the way.
+  call.setRequestHeader('x-authorization', `Bearer ${token}`)
   call.responseType = 'json'
   call.upload.onprogress = ({ loaded, total }) => onProgress?.(loaded / total)
   signal?.addEventListener('abort', () => call.abort())

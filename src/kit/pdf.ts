@@ -7,6 +7,7 @@ import {
 } from 'pdfjs-dist/legacy/build/pdf.mjs'
 import workerSrc from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?url'
 import { fetchFile } from './files'
+import { CANVAS_SIDE, jpegOf } from './pictures'
 
 GlobalWorkerOptions.workerSrc = workerSrc
 
@@ -21,7 +22,10 @@ export interface PdfPage {
 }
 
 async function draw(page: PDFPageProxy, signal: AbortSignal) {
-  const viewport = page.getViewport({ scale: DRAWN_WIDTH / page.getViewport({ scale: 1 }).width })
+  const { width, height } = page.getViewport({ scale: 1 })
+  // A web page saved as a PDF is one long sheet.
+  const scale = Math.min(DRAWN_WIDTH / width, CANVAS_SIDE / Math.sqrt(width * height))
+  const viewport = page.getViewport({ scale })
   const canvas = document.createElement('canvas')
   canvas.width = viewport.width
   canvas.height = viewport.height
@@ -29,9 +33,7 @@ async function draw(page: PDFPageProxy, signal: AbortSignal) {
   signal.addEventListener('abort', () => task.cancel())
   try {
     await task.promise
-    return await new Promise<Blob>((resolve, reject) =>
-      canvas.toBlob((picture) => (picture ? resolve(picture) : reject()), 'image/jpeg', 0.9),
-    )
+    return await jpegOf(canvas, 0.9)
   } finally {
     // Both hold 15 MB. Browsers free them late, and Safari draws nothing beyond some 25 of them.
     canvas.width = 0

@@ -55,9 +55,12 @@ self.addEventListener('activate', (event) => event.waitUntil(self.clients.claim(
 
 const PATIENCE_MS = 3000
 
-/** Also finds the code of a version that is still waiting, whose files carry other hashes. */
+/**
+ * Also finds the code of a version that is still waiting, whose files carry other hashes. A gateway may
+ * say that each answer depends on who asks, but code doesn't.
+ */
 async function keptCode(request: Request) {
-  const kept = await caches.match(request)
+  const kept = await caches.match(request, { ignoreVary: true })
   return (await isFile(request, kept)) ? kept : undefined
 }
 

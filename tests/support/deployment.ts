@@ -33,9 +33,9 @@ export async function deployments(server: TestServer) {
     const body = /html|javascript/.test(type)
       ? (await reply.text()).replace(ASSET_NAME, `$1.v${version}.$2`)
       : Buffer.from(await reply.arrayBuffer())
-    response
-      .writeHead(reply.status, { 'content-type': type, 'cache-control': 'no-store' })
-      .end(body)
+    // As some gateways do to all that they pass on.
+    const headers = { 'content-type': type, 'cache-control': 'no-store', vary: 'Origin' }
+    response.writeHead(reply.status, headers).end(body)
   }
 
   // A request may still be under way when the road ends and the server is stopped.

@@ -2,8 +2,10 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import type { Msg } from '@common/conversation'
-import { getConversationHistory } from '@/api/msg'
+import { addMsg, getConversationHistory } from '@/api/msg'
 import { appEvents } from '@/kit/events'
+import { useUserStore } from '@/store/modules/user'
+import { wait } from '@/utils/async'
 import { connectSocketInit, socketSend } from '@/utils/socket'
 import { useTranscript } from './useTranscript'
 
@@ -75,6 +77,26 @@ test('what is written while the link is being opened leaves with it, in order', 
   appEvents.emit('socketOpened')
   await settle()
   expect(chat.shown()).toBe('a b')
+})
+
+test('where no link opens, messages leave as calls, in order, also as the chat closes', async () => {
+  useUserStore().userid = 7
+  vi.mocked(addMsg).mockImplementation(async (body) => {
+    const { id } = body as Msg
+    if (id === 'a') await wait(4000)
+    stored.push(String(id))
+    if (id === 'a') throw '请求超时，请稍后重试'
+    return { code: 200, msg: '', data: null }
+  })
+  const chat = await openChat()
+  link = 'closed'
+  for (const id of 'ab') chat.send({ id, fromUid: 7 } as Msg)
+  await settle()
+  expect(chat.shown()).toBe('a b')
+  chat.send({ id: 'c', fromUid: 7 } as Msg)
+  chat.close()
+  await settle()
+  expect(stored.join('')).toBe('abc')
 })
 
 test('a message that a dead link took is marked, and the link replaced', async () => {

@@ -1,8 +1,10 @@
 import { computed, onScopeDispose, shallowReactive, watch, watchEffect } from 'vue'
-import { findById } from '@common/loose'
+import { findById, sameId } from '@common/loose'
 import type { Msg } from '@common/conversation'
 import type { Id } from '@common/protocol'
+import { addMsg } from '@/api/msg'
 import { onAppEvent } from '@/kit/events'
+import { useUserStore } from '@/store/modules/user'
 import { wait } from '@/utils/async'
 import { connectSocketInit, socketSend, wakeSocket } from '@/utils/socket'
 import { openOutbox } from './outbox'
@@ -22,6 +24,11 @@ const LOOK_AFTER_MS = [400, 1500, 3000]
 /** The pause before the next look where the history could not be read, and for what is marked. */
 const LOOK_AGAIN_MS = 5000
 
+let posting: Promise<unknown> = Promise.resolve()
+
+/** One call after another, since messages would otherwise overtake each other. */
+const inTurn = (call: () => Promise<unknown>) => (posting = posting.then(call).catch(() => {}))
+
 /**
  * A chat's lines. The socket acknowledges nothing and replays nothing, so the history alone tells
  * what has arrived and in which order; live and sent messages follow it until it shows them.
@@ -33,9 +40,6 @@ export function useTranscript(conversationId: Id) {
   const put = (line: Line) => recent.set(String(line.message.id), line)
   const discard = ({ id }: Msg) => recent.delete(String(id))
   const deliveryOf = ({ id }: Msg) => recent.get(String(id))?.delivery
-
-  let closed = false
-  onScopeDispose(() => (closed = true))
 
   const lines = computed<Line[]>(() => [
     ...history.stored.value.map((message) => ({ message })),
@@ -49,9 +53,38 @@ export function useTranscript(conversationId: Id) {
     put({ message, delivery: socketSend(message) ? 'sent' : 'waiting' })
   }
 
-  /** What has left on a link may have arrived as long as the history could not be read. */
+  /**
+   * Some networks let no link through, so what waits for one can leave as a call too. A link that opens
+   * meanwhile takes it all the same.
+   */
+  const post = (message: Msg) =>
+    inTurn(async () => {
+      // Somebody else may have logged in by now.
+      const isOwn = sameId(message.fromUid, useUserStore().userid)
+      if (deliveryOf(message) !== 'waiting' || !isOwn) return
+      const { code } = await addMsg(message)
+      if (code === 200 && deliveryOf(message)) put({ message, delivery: 'sent' })
+    })
+
+  let closed = false
+  onScopeDispose(() => {
+    closed = true
+    for (const { message } of recent.values()) post(message)
+  })
+
+  /** What has left may have arrived as long as the history could not be read. */
   async function readHistory() {
     while (!closed && !(await history.catchUp())) await wait(LOOK_AGAIN_MS)
+  }
+
+  /** Whether a message is not in the history, even after these pauses. */
+  async function isMissing(message: Msg, pauses: number[]) {
+    for (const pause of pauses) {
+      await wait(pause)
+      if (closed || !deliveryOf(message)) return false
+      await (deliveryOf(message) === 'sent' ? readHistory() : history.catchUp())
+    }
+    return !closed && !!deliveryOf(message)
   }
 
   /** Sending a message again is safe: the service stores an id once. */
@@ -59,12 +92,11 @@ export function useTranscript(conversationId: Id) {
     discard(message)
     transmit(message)
     wakeSocket()
-    for (const pause of LOOK_AFTER_MS) {
-      await wait(pause)
-      if (closed || !deliveryOf(message)) return
-      await (deliveryOf(message) === 'sent' ? readHistory() : history.catchUp())
+    if (!(await isMissing(message, LOOK_AFTER_MS))) return
+    if (deliveryOf(message) === 'waiting') {
+      await post(message)
+      if (!(await isMissing(message, LOOK_AFTER_MS.slice(0, 1)))) return
     }
-    if (closed || !deliveryOf(message)) return
     // A link that takes frames and loses them is dead without knowing it.
     if (deliveryOf(message) === 'sent') connectSocketInit()
     put({ message, delivery: 'unsent' })

@@ -93,6 +93,12 @@ test('a truck that was sent to the new site ahead of its order keeps what was ty
   await correct([EAST, WEST, EAST], addresses)
   await correct([WEST, EAST, WEST])
   expect(await destinations()).toEqual(['3号', '3号院'])
+
+  // What was typed for the old site goes, though it lies in the new one's district.
+  await correct([EAST, WEST, EAST], { [EAST]: { receiveDistrict: '闵行区' } })
+  await type(eastId, { publishReceiveDistrict: '浦东新区', publishReceiveAddress: '川沙路9号' })
+  await correct([WEST, EAST, WEST])
+  expect((await destinations())[0]).toBe('3号')
 })
 
 test.each([

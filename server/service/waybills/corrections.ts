@@ -51,7 +51,7 @@ const ADDRESS = [
   'publishReceiveAddress',
 ] as const
 
-/** How much two addresses begin alike. A house number counts whole: 16 is not near 188. */
+/** How much two streets begin alike. A house number counts whole: 16 is not near 188. */
 function sharedWith(one: string, other: string) {
   const [parts, others] = [one, other].map((text) => text.match(/\d+|./g) ?? [])
   const differs = parts.findIndex((part, at) => part !== others[at])
@@ -78,12 +78,14 @@ function withAddress(
   if (!present || isNoted) return requirement
 
   const former = noted ?? orderedAt(before, requirement)
-  const own = unloadingAddress(requirement)
-  const isTyped = !former || unloadingAddress(former) !== own
+  const isTyped = !former || unloadingAddress(former) !== unloadingAddress(requirement)
+  // The district tells nothing: what was typed for the old site may lie in that of the new one.
+  const street = requirement.publishReceiveAddress
   const isAhead =
     hasMoved &&
     !!former &&
-    sharedWith(own, unloadingAddress(present)) > sharedWith(own, unloadingAddress(former))
+    sharedWith(street, present.publishReceiveAddress) >
+      sharedWith(street, former.publishReceiveAddress)
   // Where an older version of the program has moved the goods, it may have been typed for the new site.
   const stays = isTyped && !(hasMoved && noted)
   const kept = [

@@ -227,7 +227,8 @@ export function missingOwnFields<Of extends ContractSide>(
 ): PartyFields<Of> {
   const held = (name: keyof Party) => contract[`${side}${name}`]
   const accounts = company.bankList ?? []
-  const isClosed = !findById(accounts, held('BankId'))
+  // A real service may not tell which account it is; then nobody knows that it was closed.
+  const isClosed = held('BankId') && !findById(accounts, held('BankId'))
   // One that was mistyped may have been entered anew.
   const renewed = accounts.find(({ tenantBankNum }) => tenantBankNum === held('BankNum'))
   const own = companyParty(company, renewed ?? accounts[0])

@@ -112,7 +112,7 @@ const contractRoutes = [
 /**
  * Sales and purchase contracts, which are one kind, and their supplementary agreements. A contract
  * keeps the particulars of its parties and the names of its project as they were when it was saved.
- * What the firm itself had not registered by then is filled in at the next save.
+ * What the firm had not registered of itself by then, or has corrected since, comes with the next save.
  * Other areas check ids from outside with `salesContractOf` and `purchaseContractOf`.
  *
  * A pushed purchase contract is the same record in its supplier's list of sales contracts. It is

@@ -105,7 +105,7 @@ function drawText(text: string, size: number, x: number, y: number) {
 /** Chinese characters are square. Latin ones are estimated, on the wide side. */
 const widthOf = (text: string, size: number) =>
   [...text].reduce(
-    (sum, char) => sum + (/[A-Z]/.test(char) ? 0.75 : /[ -~\xa0-\xff]/.test(char) ? 0.58 : 1),
+    (sum, char) => sum + (/[A-Z]/.test(char) ? 0.75 : /[ -~\xa0-\xff‘’“”]/.test(char) ? 0.58 : 1),
     0,
   ) * size
 
@@ -123,7 +123,7 @@ function wrap(text: string, size: number, width: number) {
     .replaceAll('\t', ' ')
     .replace(/[\p{Cf}\ufe0f]/gu, '')
     // No standard font has Ⅲ, ℃ or ①, but all have III, °C and (1).
-    .replace(/[\u2100-\u218b㎥]/g, (char) => char.normalize('NFKC'))
+    .replace(/[\u2100-\u214f\u2160-\u218b㎥]/g, (char) => char.normalize('NFKC'))
     .replace(/[①-⑳]/g, (char) => `(${char.normalize('NFKC')})`)
   for (const paragraph of visible.split(/\r?\n/)) {
     let line = ''

@@ -151,7 +151,7 @@ test('an approved notice has a document at its own address, on as many pages as 
 
 test('a document has any character, and no line of it begins with a closing mark', async () => {
   const line = '钢'.repeat(36)
-  const goods = '𠮷田👍🏻收25m²✓Φ20—δ12'
+  const goods = '𠮷田👍🏻收25m²✓Φ20—δ12、2⅞'
   const content = pdfDocument('通知', [goods, `${line}（一）。`, `${line}钢。`])
   const [page] = await pagesOf({ type: 'application/pdf', content })
   expect(page.split('\n')).toEqual(['通知', goods, line, '（一）。', line, '钢。'])

@@ -93,6 +93,18 @@ test('a truck that was sent to the new site ahead of its order keeps what was ty
   await correct([EAST, WEST, EAST], addresses)
   await correct([WEST, EAST, WEST])
   expect(await destinations()).toEqual(['3号', '3号院'])
+
+  // So does the old site's gate, even where it was typed with the right district for a wrong one.
+  const wrong = { receiveDistrict: '闵行区', receiveAddress: '东区工地' }
+  await correct([EAST, WEST, EAST], { [EAST]: wrong })
+  await type(eastId, { publishReceiveDistrict: '浦东新区', publishReceiveAddress: '东区工地北门' })
+  await correct([WEST, EAST, WEST])
+  expect((await destinations())[0]).toBe('3号')
+
+  // A gate may have a street of its own.
+  await type(eastId, { publishReceiveDistrict: '闵行区', publishReceiveAddress: '七莘路8号' })
+  await correct([EAST, WEST, EAST])
+  expect((await destinations())[0]).toBe('上海市闵行区七莘路8号')
 })
 
 test.each([

@@ -1,6 +1,6 @@
 import { toNumber } from '@common/decimal'
 import { pick } from '@common/loose'
-import { unloadingAddress } from '@common/requirement'
+import { unloadingAddress, type UnloadingSide } from '@common/requirement'
 import type { Context } from '../core/call'
 import { savedAlong } from '../core/saves'
 import { orderLines, type OrderLine } from '../purchase/lines'
@@ -51,12 +51,17 @@ const ADDRESS = [
   'publishReceiveAddress',
 ] as const
 
-/** How much two addresses begin alike. A house number counts whole: 16 is not near 188. */
+/** How much two texts begin alike. A house number counts whole: 16 is not near 188. */
 function sharedWith(one: string, other: string) {
   const [parts, others] = [one, other].map((text) => text.match(/\d+|./g) ?? [])
   const differs = parts.findIndex((part, at) => part !== others[at])
   return differs < 0 ? parts.length : differs
 }
+
+/** The street weighs more than the district, which may have been put right. */
+const nearness = (one: UnloadingSide, other: UnloadingSide) =>
+  100 * sharedWith(one.publishReceiveAddress, other.publishReceiveAddress) +
+  sharedWith(unloadingAddress(one), unloadingAddress(other))
 
 /**
  * Goods that are still to come go where their order sends them by now, unless another address was typed
@@ -78,12 +83,9 @@ function withAddress(
   if (!present || isNoted) return requirement
 
   const former = noted ?? orderedAt(before, requirement)
-  const own = unloadingAddress(requirement)
-  const isTyped = !former || unloadingAddress(former) !== own
+  const isTyped = !former || unloadingAddress(former) !== unloadingAddress(requirement)
   const isAhead =
-    hasMoved &&
-    !!former &&
-    sharedWith(own, unloadingAddress(present)) > sharedWith(own, unloadingAddress(former))
+    hasMoved && !!former && nearness(requirement, present) > nearness(requirement, former)
   // Where an older version of the program has moved the goods, it may have been typed for the new site.
   const stays = isTyped && !(hasMoved && noted)
   const kept = [

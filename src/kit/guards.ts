@@ -21,7 +21,10 @@ function askToUnload(event: BeforeUnloadEvent) {
   if (!isLeaving() && losing().length) event.preventDefault()
 }
 
-/** Some browsers load an app that listens for this anew when the user comes back to it. */
+/**
+ * Listens only while there is something to guard: some browsers load an app that listens anew when the
+ * user comes back to it.
+ */
 watch(stack, () => openGuards().length || window.removeEventListener('beforeunload', askToUnload))
 
 /**

@@ -15,7 +15,7 @@ export async function uploadFile(
   chosen: File,
   { prefix = 'file', ...options }: TransferOptions & { prefix?: string } = {},
 ) {
-  const file = await lightPhoto(chosen)
+  const file = await lightPhoto(chosen, options.signal)
   // The server would refuse it too, but only after the user has waited for all of it to travel.
   const { maxUploadMb } = deployment
   if (file.size > maxUploadMb * 1024 * 1024) throw `文件不能超过${maxUploadMb}MB`

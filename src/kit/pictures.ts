@@ -50,8 +50,8 @@ async function shrink(photo: File) {
 /** An open photo fills 50 MB of memory. */
 const oneAtATime = createLanes(1)
 
-/** A large photo in a size that travels quickly; any other file as it is. */
-export const lightPhoto = async (file: File) =>
+/** A large photo in a size that travels quickly; any other file as it is. `signal` gives it up. */
+export const lightPhoto = async (file: File, signal?: AbortSignal) =>
   file.size > LARGE && /^image\/(jpe?g|png)$/.test(file.type)
-    ? oneAtATime(() => shrink(file))
+    ? oneAtATime(async () => (signal?.aborted ? file : shrink(file)))
     : file

@@ -10,7 +10,7 @@ import { connectSocketInit, socketSend, wakeSocket } from '@/utils/socket'
 import { openOutbox } from './outbox'
 import { useHistory } from './useHistory'
 
-/** An own message is `waiting` for a link, `sent` on one, or given up as `unsent`. */
+/** An own message is `waiting` for a link, `sent` on one or by a call, or given up as `unsent`. */
 export type Delivery = 'waiting' | 'sent' | 'unsent'
 
 export interface Line {

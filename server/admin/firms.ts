@@ -4,7 +4,7 @@ import { plainTaxNumber } from '@common/company'
 import { isYes } from '@common/flag'
 import { addMember, firms, removeMember, type Firm } from '../service/account/people'
 import { abandonedSteps, withdrawAbandoned } from '../service/approvals/ending'
-import { headOf, templates } from '../service/approvals/templates'
+import { decidersOf, templates } from '../service/approvals/templates'
 import { isTaxNumber } from '../service/certification/licence'
 import type { Context } from '../service/core/call'
 import { refuse } from '../service/core/reply'
@@ -67,7 +67,7 @@ export const FIRM_COMMANDS: Record<string, Command> = {
       firms.update(context, firm, { corporateName })
       const ofBusiness = { firm: firm.id, taskFrom: BUSINESS_RECORD }
       const areNamed = firm.approvers?.length || templates.count(context, ofBusiness)
-      const head = headOf(context, firm.id)
+      const [head] = decidersOf(context, firm.id)
       const advice = areNamed || !head ? '' : ` ${nameOf(head)} approves its records.`
       return `The legal representative of ${firm.entName} is now ${corporateName}.${advice}`
     },

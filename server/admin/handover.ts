@@ -29,8 +29,10 @@ function handledKinds({ areas }: Context) {
  */
 function unreadForms(context: Context, firm: Firm, leaver: User, successor: Handler) {
   const mine = { firm: firm.id, handler: leaver.id, taskFrom: OFFICE_FORM }
-  const own = [...submissions.all(context, mine), ...steps.all(context, mine)]
-  const ids = new Set(own.map(({ bissinessId }) => bissinessId))
+  const ids = new Set([
+    ...submissions.distinct(context, 'bissinessId', mine),
+    ...steps.distinct(context, 'bissinessId', mine),
+  ])
   return [...ids].flatMap((bissinessId) => {
     const about = { firm: firm.id, taskFrom: OFFICE_FORM, bissinessId }
     const involved = [...submissions.all(context, about), ...steps.all(context, about)]

@@ -28,14 +28,15 @@ function namedApprovers(call: Call): OfferedTemplate[] {
     .map((it) => decidedBy(it, `${it.nickName}审批`))
 }
 
-const certifiedMembers = (context: Context, firmId: number) =>
-  membersOf(context, firmId).filter(({ isAuth }) => isYes(isAuth))
-
-/** The legal representative, or else the first of the members, of whom only those certified can decide. */
-export function headOf(context: Context, firmId: number) {
+/**
+ * The members who can decide, since they are certified. The firm's head leads: its legal representative,
+ * or else the first of them.
+ */
+export function decidersOf(context: Context, firmId: number) {
   const { corporateName } = firms.get(context, firmId)
-  const members = certifiedMembers(context, firmId)
-  return members.find(({ realName }) => realName === corporateName) ?? members[0]
+  const members = membersOf(context, firmId).filter(({ isAuth }) => isYes(isAuth))
+  const head = members.find(({ realName }) => realName === corporateName) ?? members[0]
+  return [head, ...members.filter(({ id }) => id !== head.id)]
 }
 
 /**
@@ -43,8 +44,7 @@ export function headOf(context: Context, firmId: number) {
  * members and are not stored; each has its approver's id.
  */
 function defaultTemplates(call: Call): OfferedTemplate[] {
-  const head = headOf(call, call.firmId)
-  const colleagues = certifiedMembers(call, call.firmId).filter(({ id }) => id !== head.id)
+  const [head, ...colleagues] = decidersOf(call, call.firmId)
   return [
     decidedBy(head, '负责人审批'),
     ...(call.user.id === head.id ? colleagues : []).map((it) =>

@@ -4,6 +4,7 @@ import type { Msg } from '@common/conversation'
 import type { Id } from '@common/protocol'
 import { addMsg } from '@/api/msg'
 import { onAppEvent } from '@/kit/events'
+import { createLanes } from '@/kit/lanes'
 import { useUserStore } from '@/store/modules/user'
 import { wait } from '@/utils/async'
 import { connectSocketInit, socketSend, wakeSocket } from '@/utils/socket'
@@ -24,10 +25,8 @@ const LOOK_AFTER_MS = [400, 1500, 3000]
 /** The pause before the next look where the history could not be read, and for what is marked. */
 const LOOK_AGAIN_MS = 5000
 
-let posting: Promise<unknown> = Promise.resolve()
-
 /** One call after another, since messages would otherwise overtake each other. */
-const inTurn = (call: () => Promise<unknown>) => (posting = posting.then(call).catch(() => {}))
+const inTurn = createLanes(1)
 
 /**
  * A chat's lines. The socket acknowledges nothing and replays nothing, so the history alone tells
@@ -64,7 +63,7 @@ export function useTranscript(conversationId: Id) {
       if (deliveryOf(message) !== 'waiting' || !isOwn) return
       const { code } = await addMsg(message)
       if (code === 200 && deliveryOf(message)) put({ message, delivery: 'sent' })
-    })
+    }).catch(() => {})
 
   let closed = false
   onScopeDispose(() => {

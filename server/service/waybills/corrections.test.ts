@@ -76,37 +76,6 @@ test('trucks go where the order sends their goods, once these all have another s
   expect(await destinations()).toEqual(['西区2号', '西区2号'])
 })
 
-test('a truck that was sent to the new site ahead of its order keeps what was typed for that', async () => {
-  const { requireIds, correct, type, destinations } = await onTheRoad()
-  const [eastId] = requireIds
-  await type(eastId, { publishReceiveAddress: '西区工地南门', consigneeName: '门卫' })
-  await correct([WEST, EAST, WEST], { [WEST]: { receiveTel: '13600002031' } })
-  expect(await destinations()).toEqual(['西区工地南门', '东区工地'])
-  expect(await trader.get(`${REQUIREMENT_PATH}/${eastId}`)).toMatchObject({
-    projectName: '西区',
-    consigneeName: '门卫',
-    consigneeTel: '13600002031',
-  })
-
-  // What nobody has typed goes, though it begins like the new address.
-  const addresses = { [EAST]: { receiveAddress: '3号院' }, [WEST]: { receiveAddress: '3号' } }
-  await correct([EAST, WEST, EAST], addresses)
-  await correct([WEST, EAST, WEST])
-  expect(await destinations()).toEqual(['3号', '3号院'])
-
-  // So does the old site's gate, even where it was typed with the right district for a wrong one.
-  const wrong = { receiveDistrict: '闵行区', receiveAddress: '东区工地' }
-  await correct([EAST, WEST, EAST], { [EAST]: wrong })
-  await type(eastId, { publishReceiveDistrict: '浦东新区', publishReceiveAddress: '东区工地北门' })
-  await correct([WEST, EAST, WEST])
-  expect((await destinations())[0]).toBe('3号')
-
-  // A gate may have a street of its own.
-  await type(eastId, { publishReceiveDistrict: '闵行区', publishReceiveAddress: '七莘路8号' })
-  await correct([EAST, WEST, EAST])
-  expect((await destinations())[0]).toBe('上海市闵行区七莘路8号')
-})
-
 test.each([
   ['signed for', WAYBILL.signed, {}, '东区2号'],
   ['irregular', WAYBILL.irregular, {}, '东区2号'],

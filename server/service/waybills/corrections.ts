@@ -1,6 +1,6 @@
 import { toNumber } from '@common/decimal'
 import { pick } from '@common/loose'
-import { unloadingAddress, type UnloadingSide } from '@common/requirement'
+import { unloadingAddress } from '@common/requirement'
 import type { Context } from '../core/call'
 import { savedAlong } from '../core/saves'
 import { orderLines, type OrderLine } from '../purchase/lines'
@@ -44,30 +44,11 @@ function projectOf({ projectId, itemList }: RequirementRecord, lines: OrderLine[
 }
 
 const RECEIVER = ['publishReceiveCompany', 'consigneeName', 'consigneeTel'] as const
-const ADDRESS = [
-  'publishReceiveProvince',
-  'publishReceiveCity',
-  'publishReceiveDistrict',
-  'publishReceiveAddress',
-] as const
-
-/** How much two texts begin alike. A house number counts whole: 16 is not near 188. */
-function sharedWith(one: string, other: string) {
-  const [parts, others] = [one, other].map((text) => text.match(/\d+|./g) ?? [])
-  const differs = parts.findIndex((part, at) => part !== others[at])
-  return differs < 0 ? parts.length : differs
-}
-
-/** The street weighs more than the district, which may have been put right. */
-const nearness = (one: UnloadingSide, other: UnloadingSide) =>
-  100 * sharedWith(one.publishReceiveAddress, other.publishReceiveAddress) +
-  sharedWith(unloadingAddress(one), unloadingAddress(other))
 
 /**
  * Goods that are still to come go where their order sends them by now, unless another address was typed
  * on their requirement. A receiver that was typed there stays too. At another site, nothing holds that
- * was typed for the old one; but whoever had sent the truck there before the order said so has typed the
- * new one's gate, and whom to call.
+ * was typed for the old one.
  */
 function withAddress(
   requirement: RequirementRecord,
@@ -84,14 +65,9 @@ function withAddress(
 
   const former = noted ?? orderedAt(before, requirement)
   const isTyped = !former || unloadingAddress(former) !== unloadingAddress(requirement)
-  const isAhead =
-    hasMoved && !!former && nearness(requirement, present) > nearness(requirement, former)
   // Where an older version of the program has moved the goods, it may have been typed for the new site.
   const stays = isTyped && !(hasMoved && noted)
-  const kept = [
-    ...(isAhead ? ADDRESS : []),
-    ...RECEIVER.filter((name) => (!hasMoved || isAhead) && requirement[name] !== former?.[name]),
-  ]
+  const kept = RECEIVER.filter((name) => !hasMoved && requirement[name] !== former?.[name])
   const changed = stays
     ? requirement
     : { ...requirement, ...completed({ ...requirement, ...present, ...pick(requirement, kept) }) }

@@ -46,6 +46,11 @@ const isSame = (one: Holder, other: Holder) =>
 /** Why a call was not sent. */
 export const HOLDER_CHANGED = '登录已变更，没有提交'
 
+/** Fails where the pages are by now for somebody else than the holder who began a call. */
+export function insistOnHolder(former?: Holder) {
+  if (former && holder && !isSame(former, holder)) throw HOLDER_CHANGED
+}
+
 let question: Promise<boolean> | undefined
 
 /** Asks once, however many calls are held up. None of them goes out. */

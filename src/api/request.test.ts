@@ -1,7 +1,8 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
-import { getToken, removeToken, setToken } from '@/kit/auth'
+import { adoptLogin, getToken, removeToken, setToken } from '@/kit/auth'
 import { toastUnlessSaid } from '@/kit/feedback'
-import { path, request, SESSION_EXPIRED, type RequestOptions } from './request'
+import { HOLDER_CHANGED } from './holder'
+import { path, readUser, request, SESSION_EXPIRED, type RequestOptions } from './request'
 
 vi.mock('@/kit/feedback')
 vi.mock('@/kit/deployment', () => ({ deployment: { appCode: 'CODE' } }))
@@ -125,4 +126,24 @@ describe('the reply', () => {
       expect(getToken()).toBe('stored')
     },
   )
+})
+
+test.each([
+  [7, { code: 200 }],
+  [8, HOLDER_CHANGED],
+])('once %i has logged in, what 7 had begun ends with %j', async (next, outcome) => {
+  const logIn = (token: string, userId: number) => {
+    adoptLogin(token)
+    cloud.mockImplementation(async (_, init) => {
+      const isQuestion = String(init!.body).includes('getUserInfo')
+      return Response.json({ code: 200, ...(isQuestion && { user: { userId } }) })
+    })
+  }
+  logIn('former', 7)
+  await readUser()
+  cloud.mockImplementationOnce(async () => {
+    logIn('newer', next)
+    return Response.json({ code: 401 })
+  })
+  expect(await request({ url: '/a' }).catch((reason) => reason)).toEqual(outcome)
 })

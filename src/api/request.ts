@@ -11,7 +11,7 @@ import { callCloudOnce, triesOfCaller } from '@/kit/cloud'
 import { deployment } from '@/kit/deployment'
 import { appEvents } from '@/kit/events'
 import { toastUnlessSaid } from '@/kit/feedback'
-import { holderIsUnsure, readHolder, type UserInfo } from './holder'
+import { holderIsUnsure, insistOnHolder, pageHolder, readHolder, type UserInfo } from './holder'
 import { callsWithoutReply, noteSaves, savesFor, startCall, type SavesReply } from './saves'
 import { tidyReply, withTimesAsTheyCame } from './tidy-reply'
 
@@ -103,6 +103,7 @@ export async function request<Reply = ApiResult>(options: RequestOptions): Promi
   const own = ownToken(options)
   if (own === undefined && !options.anyHolder && holderIsUnsure()) await ensureHolder()
   const token = own ?? getToken()
+  const holder = pageHolder()
   const query = tansParams(params)
   const isRead = method === 'get'
   const reply = await callCloudOnce<ApiResult & SavesReply>(
@@ -135,9 +136,15 @@ export async function request<Reply = ApiResult>(options: RequestOptions): Promi
   noteSaves(call, reply)
   tidyReply(reply)
   if (reply.code === 401) {
-    // Somebody has logged in since, and the service has done nothing yet.
-    if (own === undefined && getToken() && getToken() !== token) return request(options)
-    expireSession(token)
+    const isReplaced = own === undefined && getToken() && getToken() !== token
+    if (!isReplaced) expireSession(token)
+    // The service has done nothing yet, but somebody else may have logged in since. That is for
+    // `readUser` to find out.
+    if (!isRead || !options.anyHolder) {
+      await ensureHolder()
+      insistOnHolder(holder)
+    }
+    return request(options)
   }
   if (reply.code === 403) appEvents.emit('turnedAway')
   if (reply.code === 500 && reply.msg) toastUnlessSaid(reply.msg)

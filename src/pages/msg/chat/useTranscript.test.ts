@@ -2,9 +2,10 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import type { Msg } from '@common/conversation'
+import type { AppUser } from '@common/user'
 import { addMsg, getConversationHistory } from '@/api/msg'
+import { setStoredUser } from '@/kit/auth'
 import { appEvents } from '@/kit/events'
-import { useUserStore } from '@/store/modules/user'
 import { wait } from '@/utils/async'
 import { connectSocketInit, socketSend } from '@/utils/socket'
 import { useTranscript } from './useTranscript'
@@ -19,12 +20,14 @@ const PAGE = 3
 let stored: string[]
 let link: 'open' | 'closed' | 'swallowing'
 
-const message = (id: string) => ({ id }) as Msg
+const message = (id: string) => ({ id, fromUid: 7 }) as Msg
+const logIn = (userId: number) => setStoredUser({ user: { userId } as AppUser, tenantList: [] })
 const settle = () => vi.advanceTimersByTimeAsync(10_000)
 
 beforeEach(() => {
   setActivePinia(createPinia())
   localStorage.clear()
+  logIn(7)
   vi.clearAllMocks()
   stored = []
   link = 'open'
@@ -80,7 +83,6 @@ test('what is written while the link is being opened leaves with it, in order', 
 })
 
 test('where no link opens, messages leave as calls, in order, also as the chat closes', async () => {
-  useUserStore().userid = 7
   vi.mocked(addMsg).mockImplementation(async (body) => {
     const { id } = body as Msg
     if (id === 'a') await wait(4000)
@@ -90,10 +92,10 @@ test('where no link opens, messages leave as calls, in order, also as the chat c
   })
   const chat = await openChat()
   link = 'closed'
-  for (const id of 'ab') chat.send({ id, fromUid: 7 } as Msg)
+  for (const id of 'ab') chat.send(message(id))
   await settle()
   expect(chat.shown()).toBe('a b')
-  chat.send({ id: 'c', fromUid: 7 } as Msg)
+  chat.send(message('c'))
   chat.close()
   await settle()
   expect(stored.join('')).toBe('abc')
@@ -135,4 +137,25 @@ test('what was unconfirmed when the chat closed is judged at its next opening', 
   chat.close()
   stored.push(...'cdef')
   expect((await openChat()).shown()).toBe('a b c d e f xunsent')
+})
+
+test('what a closed chat still sends is neither marked nor overtaken, nor sent as somebody else', async () => {
+  vi.mocked(addMsg).mockImplementation(() => wait(60_000).then(() => Promise.reject('请求超时')))
+  const former = await openChat()
+  link = 'closed'
+  for (const id of 'ab') former.send(message(id))
+  await vi.advanceTimersByTimeAsync(0)
+  former.close()
+  const chat = await openChat()
+  expect(chat.shown()).toBe('asent bsent')
+
+  chat.send(message('c'))
+  link = 'open'
+  logIn(8)
+  appEvents.emit('socketOpened')
+  expect(stored).toEqual([])
+  logIn(7)
+  appEvents.emit('socketOpened')
+  await settle()
+  expect(chat.shown()).toBe('a b c')
 })

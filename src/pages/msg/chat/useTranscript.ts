@@ -3,9 +3,9 @@ import { findById, sameId } from '@common/loose'
 import type { Msg } from '@common/conversation'
 import type { Id } from '@common/protocol'
 import { addMsg } from '@/api/msg'
-import { onAppEvent } from '@/kit/events'
+import { getStoredUser } from '@/kit/auth'
+import { appEvents, onAppEvent } from '@/kit/events'
 import { createLanes } from '@/kit/lanes'
-import { useUserStore } from '@/store/modules/user'
 import { wait } from '@/utils/async'
 import { connectSocketInit, socketSend, wakeSocket } from '@/utils/socket'
 import { openOutbox } from './outbox'
@@ -48,8 +48,12 @@ export function useTranscript(conversationId: Id) {
     ),
   ])
 
+  /** By now somebody else may have logged in, also in another window. Theirs would be what leaves then. */
+  const isOwn = ({ fromUid }: Msg) => sameId(fromUid, getStoredUser()?.user.userId)
+
   function transmit(message: Msg) {
-    put({ message, delivery: socketSend(message) ? 'sent' : 'waiting' })
+    const hasLeft = isOwn(message) && socketSend(message)
+    put({ message, delivery: hasLeft ? 'sent' : 'waiting' })
   }
 
   /**
@@ -58,17 +62,24 @@ export function useTranscript(conversationId: Id) {
    */
   const post = (message: Msg) =>
     inTurn(async () => {
-      // Somebody else may have logged in by now.
-      const isOwn = sameId(message.fromUid, useUserStore().userid)
-      if (deliveryOf(message) !== 'waiting' || !isOwn) return
+      if (deliveryOf(message) !== 'waiting' || !isOwn(message)) return
       const { code } = await addMsg(message)
       if (code === 200 && deliveryOf(message)) put({ message, delivery: 'sent' })
     }).catch(() => {})
 
+  function transmitWaiting() {
+    for (const { message, delivery } of recent.values()) {
+      if (delivery === 'waiting') transmit(message)
+    }
+  }
+  appEvents.on('socketOpened', transmitWaiting)
+
   let closed = false
-  onScopeDispose(() => {
+  onScopeDispose(async () => {
     closed = true
-    for (const { message } of recent.values()) post(message)
+    await Promise.all([...recent.values()].map(({ message }) => post(message)))
+    // Until then, a link takes what this chat still holds before anything newer.
+    appEvents.off('socketOpened', transmitWaiting)
   })
 
   /** What has left may have arrived as long as the history could not be read. */
@@ -113,17 +124,16 @@ export function useTranscript(conversationId: Id) {
 
   watch(history.stored, (stored) => recent.size && stored.forEach(discard), { flush: 'sync' })
 
-  onAppEvent('socketOpened', () => {
-    for (const { message, delivery } of recent.values()) {
-      if (delivery === 'waiting') transmit(message)
-    }
-    history.catchUp()
-  })
+  onAppEvent('socketOpened', history.catchUp)
 
-  for (const message of outbox.messages) put({ message, delivery: 'sent' })
-  readHistory().then(() => {
-    for (const message of outbox.messages.filter(deliveryOf)) put({ message, delivery: 'unsent' })
-  })
+  /** The chat in which it was written may still be sending it, though closed. */
+  async function judge(message: Msg) {
+    put({ message, delivery: 'sent' })
+    await inTurn(async () => {})
+    if (await isMissing(message, LOOK_AFTER_MS)) put({ message, delivery: 'unsent' })
+  }
+  outbox.messages.forEach(judge)
+  readHistory()
 
   watchEffect(() => {
     const own = [...recent.values()].filter((line) => line.delivery)

@@ -42,6 +42,8 @@ function versionOf(db: Database.Database) {
 
 /** SQLite says what is wrong, but not with which file. */
 function naming(file: string, fault: NodeJS.ErrnoException) {
+  // This one is not about the file: SQLite's module was installed for another version of Node.
+  if (fault.code === 'ERR_DLOPEN_FAILED') return fault
   if (fault.code === 'SQLITE_BUSY') fault.message = 'another program has it open. Stop that first.'
   fault.message = `${file} cannot be used: ${fault.message}`
   return fault

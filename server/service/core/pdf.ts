@@ -47,9 +47,9 @@ const STANDARD_FONTS = [
   },
   {
     name: 'Symbol',
-    chars: 'ΑΒΓΔΕΖΗΘΙΚΛΜΝΞΟΠΡΣΤΥΦΧΨΩαβγδεζηθικλμνξοπρστυφχψω≤≥≠≈∞√∠⌀∅←↑→↓',
+    chars: 'ΑΒΓΔΕΖΗΘΙΚΛΜΝΞΟΠΡΣΤΥΦΧΨΩαβγδεζηθικλμνξοπρστυφχψω≤≥≠≈∞√∠⌀∅←↑→↓′″',
     codes:
-      'ABGDEZHQIKLMNXOPRSTUFCYWabgdezhqiklmnxoprstufcyw\xa3\xb3\xb9\xbb\xa5\xd6\xd0\xc6\xc6\xac\xad\xae\xaf',
+      'ABGDEZHQIKLMNXOPRSTUFCYWabgdezhqiklmnxoprstufcyw\xa3\xb3\xb9\xbb\xa5\xd6\xd0\xc6\xc6\xac\xad\xae\xaf\xa2\xb2',
   },
 ]
 
@@ -122,8 +122,9 @@ function wrap(text: string, size: number, width: number) {
   const visible = text
     .replaceAll('\t', ' ')
     .replace(/[\p{Cf}\ufe0f]/gu, '')
-    // No standard font has Ⅲ, ℃ or ①, but all have III, °C and (1).
-    .replace(/[\u2100-\u214f\u2160-\u218b㎥]/g, (char) => char.normalize('NFKC'))
+    // No standard font has Ⅲ, ℃, ㎥ or ①, but all have III, °C, m³ and (1).
+    .replaceAll('㎥', 'm³')
+    .replace(/[\u2100-\u214f\u2160-\u218b]/g, (char) => char.normalize('NFKC'))
     .replace(/[①-⑳]/g, (char) => `(${char.normalize('NFKC')})`)
   for (const paragraph of visible.split(/\r?\n/)) {
     let line = ''

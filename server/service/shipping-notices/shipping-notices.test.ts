@@ -151,10 +151,11 @@ test('an approved notice has a document at its own address, on as many pages as 
 
 test('a document has any character, and no line of it begins with a closing mark', async () => {
   const line = '钢'.repeat(36)
-  const goods = '𠮷田👍🏻收25m²✓Φ20—δ12、2⅞'
+  const goods = '𠮷田👍🏻收25m²✓Φ20—δ12、2⅞、1/2″'
   const content = pdfDocument('通知', [goods, `${line}（一）。`, `${line}钢。`])
   const [page] = await pagesOf({ type: 'application/pdf', content })
   expect(page.split('\n')).toEqual(['通知', goods, line, '（一）。', line, '钢。'])
   // A print server's Chinese font may lack what stands there in the font of symbols.
   expect(content).toContain('/Symbol 13 Tf <46> Tj')
+  expect(content).toContain('/Symbol 13 Tf <b2> Tj')
 })

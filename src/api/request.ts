@@ -7,7 +7,7 @@ import {
   type Rows,
 } from '@common/protocol'
 import { getToken, removeToken } from '@/kit/auth'
-import { callCloudOnce, triesOfCaller } from '@/kit/cloud'
+import { callCloudOnce, sendForm, triesOfCaller } from '@/kit/cloud'
 import { deployment } from '@/kit/deployment'
 import { appEvents } from '@/kit/events'
 import { toastUnlessSaid } from '@/kit/feedback'
@@ -138,13 +138,13 @@ export async function request<Reply = ApiResult>(options: RequestOptions): Promi
   if (reply.code === 401) {
     const isReplaced = own === undefined && getToken() && getToken() !== token
     if (!isReplaced) expireSession(token)
-    // The service has done nothing yet, but somebody else may have logged in since. That is for
-    // `readUser` to find out.
+    // The service has done nothing yet, but somebody else may have logged in since. Only the call that
+    // asks who that is goes out again for anybody.
     if (!isRead || !options.anyHolder) {
       await ensureHolder()
       insistOnHolder(holder)
     }
-    return request(options)
+    return sendForm(tries, () => request<Reply>(options))
   }
   if (reply.code === 403) appEvents.emit('turnedAway')
   if (reply.code === 500 && reply.msg) toastUnlessSaid(reply.msg)

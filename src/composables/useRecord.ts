@@ -6,6 +6,7 @@ import { readAs } from '@/api/saves'
 import { onAppEvent } from '@/kit/events'
 import { toast } from '@/kit/feedback'
 import { onRefused, onShowAgain, usePage, usePageIfAny } from '@/kit/page'
+import { topPage } from '@/kit/stack'
 import { failureText, newestOnly } from '@/utils/async'
 import { useReading } from './useReading'
 
@@ -51,8 +52,8 @@ export function useRecord<Data>(
       }
     } catch (reason) {
       source.failure = failureText(reason)
-      // The record on screen stays, and may be out of date now.
-      if (source.record) toast(source.failure)
+      // The record on screen stays, and may be out of date now. One that was left concerns nobody.
+      if (source.record && page === topPage.value) toast(source.failure)
     }
   }
 

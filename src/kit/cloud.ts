@@ -53,7 +53,7 @@ let triesNow: Tries | undefined
  * Runs the `send` of a form. What it calls at once names its earlier `tries`, which it replaces on the
  * other side, and is one more of them.
  */
-export function sendForm<Reply>(tries: Tries, send: () => Reply) {
+export function sendForm<Reply>(tries: Tries | undefined, send: () => Reply) {
   triesNow = tries
   try {
     return send()

@@ -6,6 +6,8 @@ import { useUserStore } from '@/store/modules/user'
 /** Own messages that the history has not shown yet. They outlast the page, and the app. */
 interface Outbox {
   messages: Msg[]
+  /** The ids of those that were given up. */
+  unsent?: Id[]
   /** None of them is in the history up to this message; null where it was empty. */
   checkedUpTo?: Id | null
 }

@@ -22,7 +22,7 @@ let link: 'open' | 'closed' | 'swallowing'
 
 const message = (id: string) => ({ id, fromUid: 7 }) as Msg
 const logIn = (userId: number) => setStoredUser({ user: { userId } as AppUser, tenantList: [] })
-const settle = () => vi.advanceTimersByTimeAsync(10_000)
+const settle = (ms = 10_000) => vi.advanceTimersByTimeAsync(ms)
 
 beforeEach(() => {
   setActivePinia(createPinia())
@@ -41,11 +41,11 @@ beforeEach(() => {
   })
 })
 
-async function openChat() {
+async function openChat(ms?: number) {
   const scope = effectScope()
   const transcript = scope.run(() => useTranscript(1))!
   onTestFinished(() => scope.stop())
-  await settle()
+  await settle(ms)
   const shown = () =>
     transcript.lines.value.map(({ message, delivery }) => message.id + (delivery ?? '')).join(' ')
   return { ...transcript, shown, close: () => scope.stop() }
@@ -101,13 +101,29 @@ test('where no link opens, messages leave as calls, in order, also as the chat c
   expect(stored.join('')).toBe('abc')
 })
 
-test('a message that a dead link took is marked, and the link replaced', async () => {
+test('a message that a dead link took is marked, also at the next opening, and the link replaced', async () => {
   const chat = await openChat()
   link = 'swallowing'
   chat.send(message('a'))
   await settle()
   expect(chat.shown()).toBe('aunsent')
   expect(connectSocketInit).toHaveBeenCalledOnce()
+  chat.close()
+  expect((await openChat(0)).shown()).toBe('aunsent')
+})
+
+test('what a slow link has just taken is not marked', async () => {
+  const chat = await openChat()
+  link = 'closed'
+  chat.send(message('a'))
+  await settle(4500)
+  vi.mocked(socketSend).mockImplementation(() => !!setTimeout(() => stored.push('a'), 1500))
+  appEvents.emit('socketOpened')
+  await settle(1000)
+  expect(chat.shown()).toBe('asent')
+  await settle()
+  expect(chat.shown()).toBe('a')
+  expect(connectSocketInit).not.toHaveBeenCalled()
 })
 
 test('a message is marked only once the history was read, and the mark goes when it arrives', async () => {

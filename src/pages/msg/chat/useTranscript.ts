@@ -51,10 +51,14 @@ export function useTranscript(conversationId: Id) {
   /** By now somebody else may have logged in, also in another window. Theirs would be what leaves then. */
   const isOwn = ({ fromUid }: Msg) => sameId(fromUid, getStoredUser()?.user.userId)
 
-  function transmit(message: Msg) {
-    const hasLeft = isOwn(message) && socketSend(message)
-    put({ message, delivery: hasLeft ? 'sent' : 'waiting' })
+  /** An open link takes what waits, in its order. */
+  function transmitWaiting() {
+    for (const { message, delivery } of recent.values()) {
+      const hasLeft = delivery === 'waiting' && isOwn(message) && socketSend(message)
+      if (hasLeft) put({ message, delivery: 'sent' })
+    }
   }
+  appEvents.on('socketOpened', transmitWaiting)
 
   /**
    * Some networks let no link through, so what waits for one can leave as a call too. A link that opens
@@ -66,13 +70,6 @@ export function useTranscript(conversationId: Id) {
       const { code } = await addMsg(message)
       if (code === 200 && deliveryOf(message)) put({ message, delivery: 'sent' })
     }).catch(() => {})
-
-  function transmitWaiting() {
-    for (const { message, delivery } of recent.values()) {
-      if (delivery === 'waiting') transmit(message)
-    }
-  }
-  appEvents.on('socketOpened', transmitWaiting)
 
   let closed = false
   onScopeDispose(async () => {
@@ -100,12 +97,16 @@ export function useTranscript(conversationId: Id) {
   /** Sending a message again is safe: the service stores an id once. */
   async function send(message: Msg) {
     discard(message)
-    transmit(message)
+    put({ message, delivery: 'waiting' })
+    transmitWaiting()
     wakeSocket()
+    const hasWaited = deliveryOf(message) === 'waiting'
     if (!(await isMissing(message, LOOK_AFTER_MS))) return
-    if (deliveryOf(message) === 'waiting') {
+    if (hasWaited) {
       await post(message)
-      if (!(await isMissing(message, LOOK_AFTER_MS.slice(0, 1)))) return
+      // A link may have taken it just now.
+      const pauses = deliveryOf(message) === 'sent' ? LOOK_AFTER_MS : LOOK_AFTER_MS.slice(0, 1)
+      if (!(await isMissing(message, pauses))) return
     }
     // A link that takes frames and loses them is dead without knowing it.
     if (deliveryOf(message) === 'sent') connectSocketInit()
@@ -132,7 +133,10 @@ export function useTranscript(conversationId: Id) {
     await inTurn(async () => {})
     if (await isMissing(message, LOOK_AFTER_MS)) put({ message, delivery: 'unsent' })
   }
-  outbox.messages.forEach(judge)
+  for (const message of outbox.messages) {
+    if (outbox.unsent?.includes(message.id)) put({ message, delivery: 'unsent' })
+    else judge(message)
+  }
   readHistory()
 
   watchEffect(() => {
@@ -140,6 +144,7 @@ export function useTranscript(conversationId: Id) {
     const newest = history.stored.value.at(-1)?.id ?? null
     keepOutbox({
       messages: own.map((line) => line.message),
+      unsent: own.filter((line) => line.delivery === 'unsent').map((line) => line.message.id),
       checkedUpTo: history.loaded.value ? newest : outbox.checkedUpTo,
     })
   })

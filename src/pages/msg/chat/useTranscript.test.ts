@@ -75,7 +75,7 @@ test('what is written while the link is being opened leaves with it, in order', 
   const chat = await openChat()
   link = 'closed'
   for (const id of 'ab') chat.send(message(id))
-  await vi.advanceTimersByTimeAsync(1000)
+  await settle(1000)
   link = 'open'
   appEvents.emit('socketOpened')
   await settle()
@@ -136,7 +136,7 @@ test('a message is marked only once the history was read, and the mark goes when
   expect(chat.shown()).toBe('asent')
 
   vi.mocked(getConversationHistory).mockImplementation(readable)
-  await vi.advanceTimersByTimeAsync(15_000)
+  await settle(15_000)
   expect(chat.shown()).toBe('aunsent')
   stored.push('a')
   await settle()
@@ -149,7 +149,7 @@ test('what was unconfirmed when the chat closed is judged at its next opening', 
   chat.send(message('b'))
   link = 'swallowing'
   chat.send(message('x'))
-  await vi.advanceTimersByTimeAsync(0)
+  await settle(0)
   chat.close()
   stored.push(...'cdef')
   expect((await openChat()).shown()).toBe('a b c d e f xunsent')
@@ -160,7 +160,7 @@ test('what a closed chat still sends is neither marked nor overtaken, nor sent a
   const former = await openChat()
   link = 'closed'
   for (const id of 'ab') former.send(message(id))
-  await vi.advanceTimersByTimeAsync(0)
+  await settle(0)
   former.close()
   const chat = await openChat()
   expect(chat.shown()).toBe('asent bsent')

@@ -48,7 +48,10 @@ export function useTranscript(conversationId: Id) {
     ),
   ])
 
-  /** By now somebody else may have logged in, also in another window. Theirs would be what leaves then. */
+  /**
+   * The service takes a message for that of whoever is logged in. By now that may be somebody else, who
+   * may have logged in in another window.
+   */
   const isOwn = ({ fromUid }: Msg) => sameId(fromUid, getStoredUser()?.user.userId)
 
   /** An open link takes what waits, in its order. */

@@ -76,6 +76,33 @@ test('trucks go where the order sends their goods, once these all have another s
   expect(await destinations()).toEqual(['西区2号', '西区2号'])
 })
 
+const GATE = { publishReceiveAddress: '东门', consigneeName: '门卫' }
+const PROVINCE_ONLY = { receiveCity: '', receiveDistrict: '' }
+const NEW_SITE = ['江苏省苏州市昆山市东区2号', '周海']
+
+test.each([
+  ['a gate', {}, GATE, NEW_SITE],
+  ['a person', {}, { consigneeName: '门卫' }, NEW_SITE],
+  ['the missing district', PROVINCE_ONLY, { publishReceiveDistrict: '浦东新区' }, NEW_SITE],
+  [
+    'a place in a third district',
+    {},
+    { ...GATE, publishReceiveDistrict: '闵行区' },
+    ['上海市闵行区东门', '门卫'],
+  ],
+])('a site moves to another town after somebody typed %s', async (...row) => {
+  const [, ordered, typed, destination] = row
+  const { requireIds, toEast, correct, type } = await onTheRoad()
+  const correctEast = (address: Partial<ReceiveAddress>) =>
+    correct([EAST, WEST, EAST], { [EAST]: address })
+  await correctEast(ordered)
+  await type(requireIds[0], typed)
+  await correctEast({ receiveAddress: '东区2号' })
+  await correctEast({ receiveProvince: '江苏省', receiveCity: '苏州市', receiveDistrict: '昆山市' })
+  const { model, require } = await toEast.read()
+  expect([model.receiveAddress, require.consigneeName]).toEqual(destination)
+})
+
 test.each([
   ['signed for', WAYBILL.signed, {}, '东区2号'],
   ['irregular', WAYBILL.irregular, {}, '东区2号'],

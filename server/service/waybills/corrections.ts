@@ -1,6 +1,6 @@
 import { toNumber } from '@common/decimal'
 import { pick } from '@common/loose'
-import { unloadingAddress } from '@common/requirement'
+import { unloadingAddress, type UnloadingSide } from '@common/requirement'
 import type { Context } from '../core/call'
 import { savedAlong } from '../core/saves'
 import { orderLines, type OrderLine } from '../purchase/lines'
@@ -45,10 +45,17 @@ function projectOf({ projectId, itemList }: RequirementRecord, lines: OrderLine[
 
 const RECEIVER = ['publishReceiveCompany', 'consigneeName', 'consigneeTel'] as const
 
+/** Province, city and district are picked from lists, so unlike streets they can be compared. */
+const districtOf = (side: UnloadingSide) => unloadingAddress({ ...side, publishReceiveAddress: '' })
+
+/** An order may name no more than a province. */
+const liesWithin = (side: UnloadingSide, place: UnloadingSide) =>
+  districtOf(side).startsWith(districtOf(place))
+
 /**
  * Goods that are still to come go where their order sends them by now, unless another address was typed
  * on their requirement. A receiver that was typed there stays too. At another site, nothing holds that
- * was typed for the old one.
+ * was typed for the old one. A site whose address moves to another district is another site, too.
  */
 function withAddress(
   requirement: RequirementRecord,
@@ -65,9 +72,13 @@ function withAddress(
 
   const former = noted ?? orderedAt(before, requirement)
   const isTyped = !former || unloadingAddress(former) !== unloadingAddress(requirement)
+  // What was typed in a third district was not meant for the old site.
+  const hasLeftDistrict = former && liesWithin(requirement, former) && !liesWithin(present, former)
   // Where an older version of the program has moved the goods, it may have been typed for the new site.
-  const stays = isTyped && !(hasMoved && noted)
-  const kept = RECEIVER.filter((name) => !hasMoved && requirement[name] !== former?.[name])
+  const stays = isTyped && !hasLeftDistrict && !(hasMoved && noted)
+  const kept = RECEIVER.filter(
+    (name) => !hasMoved && !hasLeftDistrict && requirement[name] !== former?.[name],
+  )
   const changed = stays
     ? requirement
     : { ...requirement, ...completed({ ...requirement, ...present, ...pick(requirement, kept) }) }

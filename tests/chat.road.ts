@@ -147,20 +147,29 @@ test('a cut link and a killed server lose, double and reorder nothing', async ({
   link.cut()
   await write(manager, '一')
   await write(director, '二')
-  await director.sees('发送失败')
-  await director.tap('重发')
   await bothSee('一', '二')
 
+  // What was written without a line leaves once it returns, though its writer has gone back.
   await server.kill()
   await write(manager, '三')
-  await manager.sees('发送失败')
+  await manager.back()
   await server.start()
-  await manager.page.reload()
-  await manager.sees('发送失败')
+  await expect(bubbles(director)).toHaveText(['一', '二', '三'], { timeout: 30_000 })
+  await chatWith(manager, '王建国')
+  await bothSee('一', '二', '三')
+
+  // What the end of the app has cut off for more than a minute is left to its writer.
+  link.cut()
+  await director.page.route(/ksn-request/, (call) => call.abort())
   await write(director, '四')
-  await expect(bubbles(manager)).toHaveText(['一', '二', '四', '三'])
-  await manager.tap('重发')
-  await bothSee('一', '二', '四', '三')
+  await director.page.clock.setFixedTime(Date.now() + 120_000)
+  await director.page.unroute(/ksn-request/)
+  await director.page.reload()
+  await director.sees('发送失败')
+  await write(manager, '五')
+  await expect(bubbles(director)).toHaveText(['一', '二', '三', '五', '四'])
+  await director.tap('重发')
+  await bothSee('一', '二', '三', '五', '四')
 })
 
 test('a long history scrolls back without a jump, and its end stays above the keyboard', async ({

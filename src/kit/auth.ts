@@ -1,3 +1,5 @@
+import { sameId } from '@common/loose'
+import type { Id } from '@common/protocol'
 import type { AppUser, Tenant } from '@common/user'
 import { appEvents } from './events'
 import { getStorage, removeStorage, setStorage } from './storage'
@@ -22,6 +24,8 @@ export const getStoredUser = (): StoredUser | undefined => {
   const text = getStorage(USER)
   return text ? JSON.parse(text) : undefined
 }
+/** False also for the moment in which nobody is named. */
+export const isLoggedIn = (userId: Id | null) => sameId(getStoredUser()?.user.userId, userId)
 export const setStoredUser = (user: StoredUser) => setStorage(USER, JSON.stringify(user))
 export const removeStoredUser = () => removeStorage(USER)
 

@@ -11,17 +11,21 @@ const RETRIES = 5
 const PATIENT_RETRY_MS = 60_000
 
 let link: Link | undefined
+/** What goes over the link belongs to this login, whoever has logged in since in another window. */
+let linkToken = ''
 let heartbeat: ReturnType<typeof setInterval> | undefined
 let retry: ReturnType<typeof setTimeout> | undefined
 /** Until a link is open again. */
 let isLost = false
 
-export const socketIsOpen = () => !!link?.isOpen()
+const isOfPresentLogin = () => linkToken === getToken()
+
+export const socketIsOpen = () => !!link?.isOpen() && isOfPresentLogin()
 
 /** Sends a record as one frame. False when no link is open: the record has reached nobody. */
 export function socketSend(record: object): boolean {
-  if (!link?.isOpen()) return false
-  link.send(JSON.stringify(record))
+  if (!socketIsOpen()) return false
+  link!.send(JSON.stringify(record))
   return true
 }
 
@@ -37,6 +41,7 @@ function connect(retriesLeft: number) {
   const { userid } = useUserStore()
   const token = getToken()
   if (!userid || !token) return
+  linkToken = token
 
   // Our server takes the link before a service behind it can refuse, so opening proves nothing:
   // the attempts are counted anew once a link has lasted until its first beat.
@@ -66,7 +71,7 @@ function connect(retriesLeft: number) {
 export const connectSocketInit = () => connect(RETRIES - 1)
 
 /** Dials at once, unless a link is open or being opened. */
-export const wakeSocket = () => link || connectSocketInit()
+export const wakeSocket = () => (link && isOfPresentLogin()) || connectSocketInit()
 
 /** The same for a lost link alone, which could otherwise wait for a minute. */
 export const redialSocket = () => isLost && wakeSocket()

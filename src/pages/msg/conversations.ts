@@ -17,8 +17,8 @@ export const readConversations = async (pageNum = 1) =>
   rowsOf<Conversation>(await getUserConversationList({ pageNum, pageSize: CONVERSATION_BATCH }))
 
 /** One page of a history, newest first; an empty one is its end. */
-export const readHistory = async (query: HistoryQuery) =>
-  rowsOf(await getConversationHistory(query))
+export const readHistory = async (query: HistoryQuery, anyHolder?: boolean) =>
+  rowsOf(await getConversationHistory(query, anyHolder))
 
 /** The user did not ask for it, so it fails silently: the badge stays until the next time. */
 export const markRead = (conversationId: Id) =>

@@ -1,26 +1,229 @@
+import { effectScope, shallowReactive, shallowRef, watch, watchEffect } from 'vue'
+import { findById } from '@common/loose'
 import type { Msg } from '@common/conversation'
 import type { Id } from '@common/protocol'
-import { getStorage, removeStorage, setStorage } from '@/kit/storage'
+import { addMsg } from '@/api/msg'
+import { isLoggedIn } from '@/kit/auth'
+import { appEvents } from '@/kit/events'
 import { useUserStore } from '@/store/modules/user'
+import { wait } from '@/utils/async'
+import { connectSocketInit, socketIsOpen, socketSend, wakeSocket } from '@/utils/socket'
+import { openKeptMessages } from './kept-messages'
+import { useHistory, type History } from './useHistory'
 
-/** Own messages that the history has not shown yet. They outlast the page, and the app. */
-interface Outbox {
-  messages: Msg[]
-  /** The ids of those that were given up. */
-  unsent?: Id[]
-  /** None of them is in the history up to this message; null where it was empty. */
-  checkedUpTo?: Id | null
+// How a message travels. The outbox belongs to the app and not to a page, so it goes on when the chat is
+// closed.
+//
+// 1. An open link takes the message as a frame. Nobody acknowledges that, so the outbox looks for the
+//    message in the history.
+// 2. Where no link opens in time, or an open one has lost the message, it goes as a call.
+// 3. When its link is gone, or its call got no answer, the message is in doubt: nobody knows whether it has
+//    arrived. The outbox reads the history before anything leaves again.
+// 4. What has not arrived after a minute is marked, and leaves again only when the user says so.
+//
+// Messages arrive in the order in which they were written: those behind one in doubt wait for it.
+
+const PATIENCE_MS = 60_000
+/** The time that a link has to open, and an open one to bring a message into the history. */
+const LINK_MS = 5_000
+/** The pauses before a message is looked for in the history, once it has left. */
+const LOOK_AFTER_MS = [400, 1600, 3500]
+/** The pause before the next try where one has failed. */
+const RETRY_MS = 1_000
+
+/** An own message is on its way, or was given up. */
+export type Delivery = 'sending' | 'unsent'
+
+export interface Line {
+  message: Msg
+  /** Absent once the service is known to have the message. */
+  delivery?: Delivery
 }
 
-/** The signed-in user's outbox for a conversation as it was left, and the way to keep it. */
-export function openOutbox(conversationId: Id) {
-  const key = `chat_outbox_${useUserStore().userid}_${conversationId}`
-  const kept = getStorage(key)
-  const outbox: Outbox = kept ? JSON.parse(kept) : { messages: [] }
+/** The times are those of `performance.now()`, since a phone's clock may jump. */
+interface Journey extends Line {
+  /** Until then, the message leaves by itself. */
+  until?: number
+  /** When it has left, and on which link; a call has none. Absent while the service is known to lack it. */
+  left?: { at: number; link?: number; missedAt?: number }
+  /** An open link has lost it. */
+  needsCall?: boolean
+}
 
-  function keepOutbox(now: Outbox) {
-    if (now.messages.length) setStorage(key, JSON.stringify(now))
-    else removeStorage(key)
+/** Counts the links that have opened, so that each has a number. */
+let latestLink = 0
+
+function createOutbox(writer: Id | null, conversationId: Id) {
+  const kept = openKeptMessages(writer, conversationId)
+  /** What the history does not show yet: own messages, and others' that came live. */
+  const recent = shallowReactive(new Map<string, Journey>())
+  const put = (line: Journey) => recent.set(String(line.message.id), shallowReactive(line))
+  const discard = ({ id }: Msg) => recent.delete(String(id))
+  const sending = () => [...recent.values()].filter(({ delivery }) => delivery === 'sending')
+
+  /** That of the page that was opened last, which may be closed by now. */
+  const history = shallowRef<History>()
+  let looks = 0
+
+  /** The service takes a message for that of whoever is logged in, and another window may change that. */
+  const isWriterLoggedIn = () => isLoggedIn(writer)
+
+  const isOnOpenLink = ({ left }: Journey) => left?.link === latestLink && socketIsOpen()
+
+  /** An open link takes what has to leave, in its order. */
+  function transmit() {
+    if (!isWriterLoggedIn()) return
+    for (const line of sending()) {
+      if (isOnOpenLink(line) && !line.left!.missedAt) continue
+      if (line.left || line.needsCall || !socketSend(line.message)) return
+      line.left = { at: performance.now(), link: latestLink }
+      looks = 0
+    }
   }
-  return { outbox, keepOutbox }
+
+  async function linkOpens() {
+    wakeSocket()
+    const end = performance.now() + LINK_MS
+    do await wait(100)
+    while (!socketIsOpen() && performance.now() < end)
+    return socketIsOpen()
+  }
+
+  /** One call after another, up to the first without an answer. */
+  async function post() {
+    for (let [line] = sending(); line; [line] = sending()) {
+      const hasLink = socketIsOpen() && !line.needsCall
+      if (hasLink || line.left || !isWriterLoggedIn()) return
+      line.left = { at: performance.now() }
+      looks = 0
+      const { code } = await addMsg(line.message)
+      // This is a gateway's answer, or one that nobody can read.
+      if (code > 500) return
+      line.left = undefined
+      line.delivery = code === 200 ? undefined : 'unsent'
+    }
+  }
+
+  /** Finds out which of the messages that have left are there. False where the history can't be read. */
+  async function look() {
+    await wait(LOOK_AFTER_MS[looks++] ?? RETRY_MS)
+    const read = history.value!
+    const since = performance.now()
+    const hasRead = await read.catchUp()
+    // Another page has begun to read the history anew, and shows nothing yet.
+    if (read !== history.value) return true
+    if (!hasRead) return false
+
+    const missing = sending().filter(({ left }) => left && left.at < since)
+    const lost = missing.filter(
+      (line) => isOnOpenLink(line) && since - (line.left!.missedAt ?? since) >= LINK_MS,
+    )
+    for (const line of missing) {
+      const isLost = lost.includes(line)
+      if (isOnOpenLink(line) && !isLost) line.left!.missedAt ??= performance.now()
+      else line.left = undefined
+      line.needsCall ||= isLost
+    }
+    // A link that takes frames and loses them is dead without knowing it.
+    if (lost.length) connectSocketInit()
+    return true
+  }
+
+  /** Takes the messages a step further. False where nobody can tell now what has become of them. */
+  async function advance() {
+    if (!isWriterLoggedIn()) return false
+    transmit()
+    const lines = sending()
+    if (lines.some(({ left }) => left)) return look()
+    if (lines[0].needsCall || !(await linkOpens())) {
+      await post().catch(() => {})
+      history.value!.catchUp()
+    }
+    return true
+  }
+
+  let isDelivering = false
+  async function deliver() {
+    if (isDelivering) return
+    isDelivering = true
+    while (sending().length) {
+      const canTell = await advance()
+      for (const line of sending()) {
+        const isOver = performance.now() > line.until!
+        if (isOver && !(canTell && line.left)) line.delivery = 'unsent'
+      }
+      if (!canTell) await wait(RETRY_MS)
+    }
+    isDelivering = false
+  }
+
+  /** For a new message, and for one that the user sends again. */
+  function send(message: Msg) {
+    const left = recent.get(String(message.id))?.left
+    discard(message)
+    put({ message, delivery: 'sending', until: performance.now() + PATIENCE_MS, left })
+    transmit()
+    deliver()
+  }
+
+  function receive(message: Msg) {
+    if (!findById(history.value!.stored.value, message.id)) put({ message })
+  }
+
+  /** Called as a page opens the chat. Answers the history, which the page and the outbox read from then on. */
+  function open() {
+    const { messages, unsent, checkedUpTo } = kept.readOthers()
+    for (const { message, delivery } of recent.values()) if (!delivery) discard(message)
+    for (const message of messages) {
+      const age = Date.now() - Number(message.createTime)
+      const patience = Math.min(Math.max(PATIENCE_MS - age, 0), PATIENCE_MS)
+      put({
+        message,
+        delivery: unsent?.includes(message.id) ? 'unsent' : 'sending',
+        until: performance.now() + patience,
+        left: { at: performance.now() },
+      })
+    }
+    checkedBefore = checkedUpTo
+    history.value = useHistory(conversationId, recent.size ? checkedUpTo : undefined)
+    deliver()
+    return history.value
+  }
+
+  let checkedBefore: Id | null | undefined
+  effectScope(true).run(() => {
+    watch(
+      () => history.value?.stored.value,
+      (stored) => recent.size && stored?.forEach(discard),
+      { flush: 'sync' },
+    )
+    watchEffect(() => {
+      const own = [...recent.values()].filter(({ delivery }) => delivery)
+      const { loaded, stored } = history.value ?? {}
+      kept.keep({
+        messages: own.map(({ message }) => message),
+        unsent: own
+          .filter(({ delivery }) => delivery === 'unsent')
+          .map(({ message }) => message.id),
+        checkedUpTo: loaded?.value ? (stored!.value.at(-1)?.id ?? null) : checkedBefore,
+      })
+    })
+  })
+
+  return { recent, open, send, receive, discard, transmit }
+}
+
+const outboxes = new Map<string, ReturnType<typeof createOutbox>>()
+
+appEvents.on('socketOpened', () => {
+  latestLink++
+  for (const { transmit } of outboxes.values()) transmit()
+})
+
+/** The logged-in user's outbox for a conversation. */
+export function useOutbox(conversationId: Id) {
+  const { userid } = useUserStore()
+  const key = `${userid}_${conversationId}`
+  if (!outboxes.has(key)) outboxes.set(key, createOutbox(userid, conversationId))
+  return outboxes.get(key)!
 }

@@ -3,6 +3,8 @@ import { findById, sameId } from '@common/loose'
 import type { Msg } from '@common/conversation'
 import type { Id } from '@common/protocol'
 import { useBusy } from '@/composables/useBusy'
+import { isLoggedIn } from '@/kit/auth'
+import { useUserStore } from '@/store/modules/user'
 import { coalesced, failureText } from '@/utils/async'
 import { APP_SOURCE, readHistory } from '../conversations'
 
@@ -12,6 +14,7 @@ import { APP_SOURCE, readHistory } from '../conversations'
  * very first).
  */
 export function useHistory(conversationId: Id, backTo?: Id | null) {
+  const reader = useUserStore().userid
   const stored = shallowRef<Msg[]>([])
   const loaded = ref(false)
   const reachedStart = ref(false)
@@ -21,7 +24,8 @@ export function useHistory(conversationId: Id, backTo?: Id | null) {
   /** What comes before the messages in hand, which are given newest first. */
   async function pageBefore(inHand: Msg[]) {
     const id = inHand.at(-1)?.id ?? null
-    const page = await readHistory({ id, fromSource: APP_SOURCE, conversationId })
+    const query = { id, fromSource: APP_SOURCE, conversationId }
+    const page = await readHistory(query, isLoggedIn(reader))
     const older = page.filter((message) => !findById(inHand, message.id))
     if (!older.length) reachedStart.value = true
     return older

@@ -5,7 +5,7 @@ import { downloadFile } from '@/kit/files'
 import { useImagePreview } from '@/kit/media'
 import { navigateTo } from '@/kit/navigation'
 import { fileKind, isOpenable } from '@/utils/files'
-import type { Line } from './useTranscript'
+import type { Line } from './outbox'
 
 /** Opens what a message carries; a picture opens among all the pictures of the chat. */
 export function useOpenAttachment(lines: Readonly<Ref<Line[]>>) {

@@ -7,7 +7,7 @@ import { addMsg, getConversationHistory } from '@/api/msg'
 import { setStoredUser } from '@/kit/auth'
 import { appEvents } from '@/kit/events'
 import { wait } from '@/utils/async'
-import { connectSocketInit, socketSend } from '@/utils/socket'
+import { connectSocketInit, socketIsOpen, socketSend } from '@/utils/socket'
 import { useTranscript } from './useTranscript'
 
 vi.mock('@/api/msg')
@@ -15,35 +15,54 @@ vi.mock('@/utils/socket')
 vi.useFakeTimers()
 
 const PAGE = 3
+const MINUTE = 60_000
+const FAILURE = '网络连接失败，请检查网络后重试'
 
-/** The ids that the service has stored, oldest first. */
+/** Outboxes last until the app ends, so each test has a conversation of its own. */
+let conversation = 0
+/** The ids that the service has stored, oldest first. It does not know a repeat. */
 let stored: string[]
 let link: 'open' | 'closed' | 'swallowing'
+let callsFail: boolean
 
-const message = (id: string) => ({ id, fromUid: 7 }) as Msg
+const message = (id: string) => ({ id, fromUid: 7, createTime: Date.now() }) as Msg
 const logIn = (userId: number) => setStoredUser({ user: { userId } as AppUser, tenantList: [] })
 const settle = (ms = 10_000) => vi.advanceTimersByTimeAsync(ms)
+
+function openLink() {
+  link = 'open'
+  appEvents.emit('socketOpened')
+}
 
 beforeEach(() => {
   setActivePinia(createPinia())
   localStorage.clear()
   logIn(7)
   vi.clearAllMocks()
+  conversation++
   stored = []
-  link = 'open'
+  callsFail = false
   vi.mocked(getConversationHistory).mockImplementation(async ({ id }) => {
+    if (callsFail) throw FAILURE
     const before = id ? stored.slice(0, stored.indexOf(String(id))) : stored
     return before.slice(-PAGE).reverse().map(message)
   })
+  vi.mocked(addMsg).mockImplementation(async (body) => {
+    if (callsFail) throw FAILURE
+    stored.push(String((body as Msg).id))
+    return { code: 200, msg: '', data: null }
+  })
+  vi.mocked(socketIsOpen).mockImplementation(() => link !== 'closed')
   vi.mocked(socketSend).mockImplementation((frame) => {
     if (link === 'open') stored.push((frame as { id: string }).id)
     return link !== 'closed'
   })
+  openLink()
 })
 
 async function openChat(ms?: number) {
   const scope = effectScope()
-  const transcript = scope.run(() => useTranscript(1))!
+  const transcript = scope.run(() => useTranscript(conversation))!
   onTestFinished(() => scope.stop())
   await settle(ms)
   const shown = () =>
@@ -71,107 +90,122 @@ test('messages that crossed take the order of the history', async () => {
   expect(chat.shown()).toBe('a b')
 })
 
-test('what is written while the link is being opened leaves with it, in order', async () => {
+test('what is written without a link leaves with the next one, though the chat is closed', async () => {
   const chat = await openChat()
   link = 'closed'
   for (const id of 'ab') chat.send(message(id))
+  chat.close()
   await settle(1000)
-  link = 'open'
-  appEvents.emit('socketOpened')
+  expect(stored).toEqual([])
+  openLink()
+  expect(stored.join('')).toBe('ab')
   await settle()
-  expect(chat.shown()).toBe('a b')
+  expect(localStorage).toHaveLength(1)
 })
 
-test('where no link opens, messages leave as calls, in order, also as the chat closes', async () => {
-  vi.mocked(addMsg).mockImplementation(async (body) => {
-    const { id } = body as Msg
-    if (id === 'a') await wait(4000)
-    stored.push(String(id))
-    if (id === 'a') throw '请求超时，请稍后重试'
-    return { code: 200, msg: '', data: null }
+test('where no link opens, messages leave as calls, one after another', async () => {
+  vi.mocked(addMsg).mockImplementationOnce(async (body) => {
+    await wait(4000)
+    stored.push(String((body as Msg).id))
+    throw '请求超时，请稍后重试'
   })
   const chat = await openChat()
   link = 'closed'
   for (const id of 'ab') chat.send(message(id))
-  await settle()
-  expect(chat.shown()).toBe('a b')
+  chat.close()
+  await settle(20_000)
+  expect(stored.join('')).toBe('ab')
+})
+
+test('what a link has taken along when it was cut leaves again only if it has not arrived', async () => {
+  const chat = await openChat()
+  chat.send(message('a'))
+  link = 'swallowing'
+  chat.send(message('b'))
+  link = 'closed'
   chat.send(message('c'))
   chat.close()
+  callsFail = true
+  await settle()
+  callsFail = false
+  openLink()
   await settle()
   expect(stored.join('')).toBe('abc')
 })
 
-test('a message that a dead link took is marked, also at the next opening, and the link replaced', async () => {
+test('what an open link has lost goes as a call, and the link is replaced', async () => {
   const chat = await openChat()
   link = 'swallowing'
-  chat.send(message('a'))
+  for (const id of 'ab') chat.send(message(id))
   await settle()
-  expect(chat.shown()).toBe('aunsent')
+  expect(chat.shown()).toBe('a b')
   expect(connectSocketInit).toHaveBeenCalledOnce()
-  chat.close()
-  expect((await openChat(0)).shown()).toBe('aunsent')
 })
 
-test('what a slow link has just taken is not marked', async () => {
-  const chat = await openChat()
-  link = 'closed'
-  chat.send(message('a'))
-  await settle(4500)
-  vi.mocked(socketSend).mockImplementation(() => !!setTimeout(() => stored.push('a'), 1500))
-  appEvents.emit('socketOpened')
-  await settle(1000)
-  expect(chat.shown()).toBe('asent')
-  await settle()
-  expect(chat.shown()).toBe('a')
-  expect(connectSocketInit).not.toHaveBeenCalled()
-})
-
-test('a message is marked only once the history was read, and the mark goes when it arrives', async () => {
+test('a refused message is marked at once', async () => {
+  vi.mocked(addMsg).mockResolvedValue({ code: 500, msg: '对方已离开企业', data: null })
   const chat = await openChat()
   link = 'swallowing'
-  const readable = vi.mocked(getConversationHistory).getMockImplementation()!
-  vi.mocked(getConversationHistory).mockRejectedValue('请求超时')
   chat.send(message('a'))
   await settle()
-  expect(chat.shown()).toBe('asent')
-
-  vi.mocked(getConversationHistory).mockImplementation(readable)
-  await settle(15_000)
   expect(chat.shown()).toBe('aunsent')
-  stored.push('a')
-  await settle()
-  expect(chat.shown()).toBe('a')
 })
 
-test('what was unconfirmed when the chat closed is judged at its next opening', async () => {
-  stored = ['a']
+test('after a minute a message is marked, also at the next opening, until it has arrived', async () => {
   const chat = await openChat()
-  chat.send(message('b'))
-  link = 'swallowing'
-  chat.send(message('x'))
-  await settle(0)
-  chat.close()
-  stored.push(...'cdef')
-  expect((await openChat()).shown()).toBe('a b c d e f xunsent')
-})
-
-test('what a closed chat still sends is neither marked nor overtaken, nor sent as somebody else', async () => {
-  vi.mocked(addMsg).mockImplementation(() => wait(60_000).then(() => Promise.reject('请求超时')))
-  const former = await openChat()
   link = 'closed'
-  for (const id of 'ab') former.send(message(id))
-  await settle(0)
-  former.close()
-  const chat = await openChat()
-  expect(chat.shown()).toBe('asent bsent')
+  callsFail = true
+  chat.send(message('a'))
+  await settle(MINUTE - 5000)
+  expect(chat.shown()).toBe('asending')
+  await settle()
+  expect(chat.shown()).toBe('aunsent')
 
-  chat.send(message('c'))
-  link = 'open'
+  chat.close()
+  callsFail = false
+  openLink()
+  const again = await openChat(0)
+  expect(again.shown()).toBe('aunsent')
+  await settle()
+  expect(stored).toEqual([])
+  again.send(message('a'))
+  await settle()
+  expect(again.shown()).toBe('a')
+})
+
+test('nothing leaves while somebody else is logged in', async () => {
+  const chat = await openChat()
+  link = 'closed'
+  chat.send(message('a'))
   logIn(8)
-  appEvents.emit('socketOpened')
+  openLink()
+  await settle()
   expect(stored).toEqual([])
   logIn(7)
-  appEvents.emit('socketOpened')
+  await settle(2000)
+  expect(chat.shown()).toBe('a')
+})
+
+test('what the end of the app has cut off goes on leaving for the rest of its minute', async () => {
+  stored = [...'abcdef']
+  const key = `chat_outbox_7_${conversation}`
+  const old = { ...message('x'), createTime: Date.now() - 2 * MINUTE }
+  const messages = [message('b'), old, message('y')]
+  localStorage.setItem(key, JSON.stringify({ messages, checkedUpTo: 'a' }))
+  const chat = await openChat()
+  expect(chat.shown()).toBe('a b c d e f y xunsent')
+})
+
+test('a window keeps what another one has written in the same chat', async () => {
+  const key = `chat_outbox_7_${conversation}`
+  const kept = () => JSON.parse(localStorage.getItem(key)!).messages.map(({ id }: Msg) => id)
+  const chat = await openChat()
+  localStorage.setItem(key, JSON.stringify({ messages: [message('x')], unsent: ['x'] }))
+  link = 'closed'
+  chat.send(message('a'))
+  await settle(1000)
+  expect(kept()).toEqual(['x', 'a'])
+  openLink()
   await settle()
-  expect(chat.shown()).toBe('a b c')
+  expect(kept()).toEqual(['x'])
 })

@@ -28,8 +28,8 @@ const PATIENCE_MS = 60_000
 const LINK_MS = 5_000
 /** The pauses before a message is looked for in the history, once it has left. */
 const LOOK_AFTER_MS = [400, 1600, 3500]
-/** The pause before the next try where one has failed. */
-const RETRY_MS = 1_000
+/** The pause after a look that told nothing. */
+const RETRY_MS = 3000
 
 /** An own message is on its way, or was given up. */
 export type Delivery = 'sending' | 'unsent'
@@ -114,18 +114,21 @@ function createOutbox(writer: Id | null, conversationId: Id) {
     if (read !== history.value) return true
     if (!hasRead) return false
 
-    const missing = sending().filter(({ left }) => left && left.at < since)
-    const lost = missing.filter(
-      (line) => isOnOpenLink(line) && since - (line.left!.missedAt ?? since) >= LINK_MS,
-    )
-    for (const line of missing) {
-      const isLost = lost.includes(line)
-      if (isOnOpenLink(line) && !isLost) line.left!.missedAt ??= performance.now()
-      else line.left = undefined
-      line.needsCall ||= isLost
+    let linkIsDead = false
+    for (const line of sending()) {
+      const { left } = line
+      if (!left || left.at >= since) continue
+      const isOnLink = isOnOpenLink(line)
+      if (isOnLink && since - (left.missedAt ?? since) < LINK_MS) {
+        left.missedAt ??= performance.now()
+        continue
+      }
+      line.left = undefined
+      line.needsCall ||= isOnLink
+      linkIsDead ||= isOnLink
     }
-    // A link that takes frames and loses them is dead without knowing it.
-    if (lost.length) connectSocketInit()
+    // It takes messages and loses them, without knowing it.
+    if (linkIsDead) connectSocketInit()
     return true
   }
 

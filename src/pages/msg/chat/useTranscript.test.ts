@@ -182,7 +182,7 @@ test('nothing leaves while somebody else is logged in', async () => {
   await settle()
   expect(stored).toEqual([])
   logIn(7)
-  await settle(2000)
+  await settle()
   expect(chat.shown()).toBe('a')
 })
 

@@ -14,6 +14,7 @@ export const getConversationHistory = (data: HistoryQuery) =>
   request<Msg[] | ApiResult<null>>({
     url: '/system/msg/getConversationHistoryV2',
     method: 'post',
+    isReading: true,
     data,
   })
 

@@ -68,7 +68,7 @@ async function noteAnswer(answer: Promise<Answer>) {
 
 /**
  * Phones cut calls off all the time, and what a page lacks then may be stored as "there is none". So what
- * only reads goes out once more by itself, after `checkHolder`: another window may have switched the
+ * only reads goes out once more by itself. `checkHolder` runs before: another window may have switched the
  * company meanwhile.
  */
 async function read(
@@ -76,21 +76,18 @@ async function read(
   timeout: number,
   checkHolder?: () => Promise<unknown>,
 ) {
-  async function ask() {
-    const reply = await noteAnswer(send())
-    if (isOfGateway(reply)) throw reply.msg || SERVICE_AWAY
-    return reply
+  const begun = Date.now()
+  let answer = send()
+  const isCutOff = await answer.then(isOfGateway, () => true)
+  // Without a network each tap would wait in vain, and so would who has waited for that long already.
+  if (isCutOff && !outOfReach && Date.now() - begun < timeout) {
+    await new Promise((goOn) => setTimeout(goOn, SECOND_TRY_MS))
+    await checkHolder?.()
+    answer = send()
   }
-  const [begun, wasOutOfReach] = [Date.now(), outOfReach]
-  try {
-    return await ask()
-  } catch (reason) {
-    // Without a network, each tap would wait for nothing. And who has waited that long need not again.
-    if ((wasOutOfReach && outOfReach) || Date.now() - begun >= timeout) throw reason
-  }
-  await new Promise((goOn) => setTimeout(goOn, SECOND_TRY_MS))
-  await checkHolder?.()
-  return ask()
+  const reply = await noteAnswer(answer)
+  if (isOfGateway(reply)) throw reply.msg || SERVICE_AWAY
+  return reply
 }
 
 /** What follows a 401: the app forgets the login that the call was sent with, and the call fails. */

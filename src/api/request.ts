@@ -79,7 +79,7 @@ async function read(
   const begun = Date.now()
   let answer = send()
   const isCutOff = await answer.then(isOfGateway, () => true)
-  // Without a network each tap would wait in vain, and so would who has waited for that long already.
+  // Without a network, each tap would wait in vain. And after a time-out, nobody waits for as long again.
   if (isCutOff && !outOfReach && Date.now() - begun < timeout) {
     await new Promise((goOn) => setTimeout(goOn, SECOND_TRY_MS))
     await checkHolder?.()

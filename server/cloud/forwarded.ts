@@ -3,7 +3,7 @@ import http, { type IncomingMessage } from 'node:http'
 import https from 'node:https'
 import { setTimeout } from 'node:timers/promises'
 import { WebSocket } from 'ws'
-import { ALREADY_DONE, UNANSWERED, type CallRecord } from '@common/protocol'
+import { ALREADY_DONE, UNANSWERED, UNREADABLE, type CallRecord } from '@common/protocol'
 import { bearerOf } from '../service/core/dispatch'
 import { alreadyDone } from '../service/core/reply'
 import type { Settings } from '../settings'
@@ -23,8 +23,6 @@ const LOGIN_CHECK_MS = 10_000
 const OUT_OF_REACH = { code: 502, msg: '无法连接服务，请稍后重试' }
 const TOO_LATE = { code: UNANSWERED, msg: '服务响应超时，请稍后重试' }
 const CUT_OFF = { ...OUT_OF_REACH, code: UNANSWERED }
-/** No gateway's code: the service was there, so the app takes this for a refusal, and asks no second time. */
-const UNREADABLE = { code: 520, msg: '服务的应答无法识别' }
 const MAYBE_DONE = { code: UNANSWERED, msg: '服务没有应答，操作可能已经完成，请先查看' }
 
 /** After these errors, the call may have arrived all the same. */
@@ -85,7 +83,7 @@ function replyOf({ status, text }: Answer, { complain, allIsWell }: Journal) {
   else if (isFailure && status >= 500) complain(`it answers ${status}`)
   else allIsWell()
   if (content && !isFailure) return content
-  if (!isFailure) return UNREADABLE
+  if (!isFailure) return { code: UNREADABLE, msg: '服务的应答无法识别' }
   // A gateway says 502 also where the service has died over the call.
   const code = status === 502 ? UNANSWERED : status
   return { code, msg: content?.msg ?? '服务暂时不可用，请稍后重试' }

@@ -1,5 +1,6 @@
 import { shallowRef, watch, type Ref } from 'vue'
 import type { DictEntry } from '@common/dictionary'
+import { UNREADABLE } from '@common/protocol'
 import { getDicts } from '@/api/dict'
 import { appEvents } from '@/kit/events'
 import { topPage } from '@/kit/stack'
@@ -14,7 +15,10 @@ function read(type: string, entries: Ref<DictEntry[]>) {
   asked.add(type)
   missed.delete(type)
   getDicts(type)
-    .then(({ data }) => (entries.value = data))
+    .then(({ code, data }) => {
+      if (code === UNREADABLE) missed.add(type)
+      entries.value = data
+    })
     // The page's own read reports the trouble.
     .catch(() => missed.add(type))
     .finally(() => asked.delete(type))

@@ -72,3 +72,9 @@ export const CORRECTED = 422
 
 /** The `code` of a save that got no answer, and may have been carried out all the same. */
 export const UNANSWERED = 504
+
+/**
+ * The `code` where a firm's own service has answered something unreadable. It is no gateway's: the service
+ * was there, so that counts as a refusal.
+ */
+export const UNREADABLE = 520

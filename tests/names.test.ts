@@ -3,6 +3,7 @@ import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { basename } from 'node:path'
 import { expect, test } from 'vitest'
 import { pages } from '@/pages'
+import { isSave } from '@server/cloud/sent-saves'
 import { areas } from '@server/service/areas'
 import { TURNED } from '../tools/icon-plugin'
 
@@ -35,6 +36,15 @@ test.each<[string, RegExp, (name: string) => boolean]>([
   )
   expect(named).not.toEqual([])
   expect(named.filter(({ name }) => !exists(name))).toEqual([])
+})
+
+test('what the app posts as a reading, and so may send twice, is none of the saves', () => {
+  const calls = sources.flatMap(({ text }) => [
+    ...text.matchAll(/\breadByPost\b(?=[<(])[^'`]*['`](.+?)['`]/g),
+  ])
+  expect(calls).not.toEqual([])
+  const saves = calls.filter(([, url]) => isSave({ method: 'post', url }))
+  expect(saves.map(([, url]) => url)).toEqual([])
 })
 
 test('no dictionary is declared twice', () => {

@@ -133,6 +133,20 @@ test('what could not be read as the login had ended is there after the next one'
   await phone.isTold('请重新登录')
 })
 
+test('a form that opened as the login had ended has its choices once another window has logged in', async ({
+  phoneOf,
+  server,
+}) => {
+  const phone = await phoneOf(PEOPLE.trader, SETTINGS)
+  await phone.sees('陈立')
+  await endLogin(phone, server)
+  await phone.page.goto('/pages/workorder/add')
+  await phone.isAt(LOGIN)
+  await replaceLogin(phone, await server.tokenOf(PEOPLE.trader))
+  await phone.back()
+  await phone.sees('非常紧急')
+})
+
 test('a company that gets certified after a login for it is no other login', async ({
   phoneOf,
   server,

@@ -20,7 +20,7 @@ async function watchLinks({ page }: Phone) {
   await page.goto('/pages/my/my')
 
   const open = () => links.filter((link) => !link.isClosed())
-  const passTimeUntil = (holds: () => boolean) =>
+  const passTimeUntil = (holds: () => boolean | Promise<boolean>) =>
     expect
       .poll(() => page.clock.runFor(RETRY).then(holds), { intervals: [200], timeout: 30_000 })
       .toBe(true)
@@ -50,7 +50,7 @@ test('after a restart of the server the link comes back, and with it what could 
 
   await phone.page.route('**/cloud/**', (route) => route.abort())
   await phone.tap('采购订单')
-  await phone.sees('重新加载')
+  await socket.passTimeUntil(() => phone.screen.getByText('重新加载').isVisible())
   await phone.page.unroute('**/cloud/**')
 
   await server.kill()

@@ -7,7 +7,7 @@ import { json } from 'node:stream/consumers'
 import { setTimeout } from 'node:timers/promises'
 import { afterAll, expect, onTestFinished, test, vi } from 'vitest'
 import { WebSocketServer } from 'ws'
-import { ALREADY_DONE, UNANSWERED } from '@common/protocol'
+import { ALREADY_DONE, UNANSWERED, UNREADABLE } from '@common/protocol'
 import { SAMPLES } from '../../tests/support/samples'
 import { isAppCall, isServicePath } from './service-paths'
 import { linkTo, testApp } from './testing'
@@ -77,7 +77,7 @@ test('the operator is told of each kind of fault once a minute, and of its end',
 
 test.each([
   ['is slow', app, 'slow', 503, '响应超时'],
-  ['points elsewhere', app, 'moved', 502, '无法识别'],
+  ['points elsewhere', app, 'moved', UNREADABLE, '无法识别'],
   ['is closed by its gateway', app, 'closed', 401, '暂时不可用'],
   ['fails under a good code', app, 'broken', 500, '暂时不可用'],
   ['never ends its answer', app, 'endless', 503, '无法连接'],

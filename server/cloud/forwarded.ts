@@ -3,7 +3,7 @@ import http, { type IncomingMessage } from 'node:http'
 import https from 'node:https'
 import { setTimeout } from 'node:timers/promises'
 import { WebSocket } from 'ws'
-import { ALREADY_DONE, UNANSWERED, type CallRecord } from '@common/protocol'
+import { ALREADY_DONE, UNANSWERED, UNREADABLE, type CallRecord } from '@common/protocol'
 import { bearerOf } from '../service/core/dispatch'
 import { alreadyDone } from '../service/core/reply'
 import type { Settings } from '../settings'
@@ -83,7 +83,7 @@ function replyOf({ status, text }: Answer, { complain, allIsWell }: Journal) {
   else if (isFailure && status >= 500) complain(`it answers ${status}`)
   else allIsWell()
   if (content && !isFailure) return content
-  if (!isFailure) return { code: 502, msg: '服务的应答无法识别' }
+  if (!isFailure) return { code: UNREADABLE, msg: '服务的应答无法识别' }
   // A gateway says 502 also where the service has died over the call.
   const code = status === 502 ? UNANSWERED : status
   return { code, msg: content?.msg ?? '服务暂时不可用，请稍后重试' }

@@ -7,7 +7,7 @@ const MOST_KEPT = 5
 
 /** Some posted calls only read, or may be carried out twice without harm; their names tell. */
 const HARMLESS =
-  /\/(addUserCid|clear|get|has|is|list|loginTo|logout|lookLetsign|query|select|startConversation|switchTo)\w*(\/\d+)?$/i
+  /\/(addUserCid|clear|get|has|is|ksnList|list|loginTo|logout|lookLetsign|query|select|startConversation|steelAppMailList|switchTo|verifyMultiple)\w*(\/[^/]+)?$/i
 
 export const isSave = ({ method = 'get', url }: CallRecord) =>
   !/^get$/i.test(method) && !HARMLESS.test(url.split('?')[0])

@@ -9,23 +9,23 @@ import type {
   ShareInfo,
 } from '@common/app-config'
 import type { Id, ListQuery } from '@common/protocol'
-import { get, list, path, post } from './request'
+import { get, list, path, post, readByPost } from './request'
 import { withLists } from './with-lists'
 
 export const getAppIndexConfig = () =>
-  post<{ noticeList: Notice[] }>('/app/app/appconfig/getAppIndexConfig')
+  readByPost<{ noticeList: Notice[] }>('/app/app/appconfig/getAppIndexConfig')
 export const getAppMyConfig = () =>
-  post<{ configList: AppConfig[] }>('/app/app/appconfig/getAppMyConfig')
+  readByPost<{ configList: AppConfig[] }>('/app/app/appconfig/getAppMyConfig')
 export const getAppGuideConfig = (query: ListQuery) =>
-  post<{ configList?: AppConfig[] }>('/app/app/appconfig/getAppGuideConfig', query)
+  readByPost<{ configList?: AppConfig[] }>('/app/app/appconfig/getAppGuideConfig', query)
 export const listAppConfig = (query: ListQuery) =>
-  post<{ rows: AppConfig[] | null }>('/app/app/appconfig/listAppConfig', query)
+  readByPost<{ rows: AppConfig[] | null }>('/app/app/appconfig/listAppConfig', query)
 export const listAppNotice = (query: ListQuery) =>
-  post<{ rows: Notice[] | null }>('/app/app/appnotice/listAppNotice', query)
+  readByPost<{ rows: Notice[] | null }>('/app/app/appnotice/listAppNotice', query)
 export const getAppShareInfo = () =>
-  withLists(post<ShareInfo>('/app/app/appconfig/getAppShareInfo'), { imageList: [] })
+  withLists(readByPost<ShareInfo>('/app/app/appconfig/getAppShareInfo'), { imageList: [] })
 export const getAppVersion = (installed: InstalledVersion) =>
-  post<AppVersion>('/app/app/appversion/getAppVersion', installed)
+  readByPost<AppVersion>('/app/app/appversion/getAppVersion', installed)
 export const getApparticle = (id: Id) => get<AppArticle>(path`/app/app/apparticle/${id}`)
 export const listApparticle = (query: ListQuery) =>
   list<AppArticle>('/app/app/apparticle/list', query)

@@ -1,6 +1,6 @@
 import type { ApprovalTemplate, Decision, ExamineWait, TimelineSubmission } from '@common/approval'
 import type { Id, ListQuery } from '@common/protocol'
-import { list, post } from './request'
+import { list, post, readByPost } from './request'
 import { withLists } from './with-lists'
 
 interface Task {
@@ -15,7 +15,7 @@ interface Withdrawal {
 }
 
 export const getApprovalByBis = (body: { taskFrom: number; typeId: Id }) =>
-  withLists(post<{ temp: ApprovalTemplate[] }>('/oa/oa/config/getApprovalByBis', body), {
+  withLists(readByPost<{ temp: ApprovalTemplate[] }>('/oa/oa/config/getApprovalByBis', body), {
     temp: [{ blockList: [], ccUserList: [] }],
   })
 
@@ -23,7 +23,7 @@ export const submitTask = (body: Task & { approvalTempId: number }) =>
   post('/oa/oa/task/submitTask', body)
 
 export const hasExamineWait = (body: Task) =>
-  post<{ waitId?: number | null } | undefined>('/oa/oa/task/hasExamineWait', body)
+  readByPost<{ waitId?: number | null } | undefined>('/oa/oa/task/hasExamineWait', body)
 
 export const examineAdopt = (body: Decision) => post('/oa/oa/task/adoptTask', body)
 
@@ -44,6 +44,6 @@ export const listExaminewait = (query: ListQuery) =>
   list<ExamineWait>('/oa/oa/examinewait/list', query)
 
 export const getWorkTimeline = (body: { id: Id; type: number }) =>
-  withLists(post<TimelineSubmission[]>('/steel/steel/common/getWorkTimeline', body), [
+  withLists(readByPost<TimelineSubmission[]>('/steel/steel/common/getWorkTimeline', body), [
     { newlist: [], list: [] },
   ])

@@ -73,7 +73,12 @@ export const getBreed = (id: Id) => get(CURRENT + path`/breed/${id}`)
 export const addMaterial = (body: object) => post(`${CURRENT}/material/item`, body)
 export const updateMaterial = (body: object) => put(`${CURRENT}/material/item`, body)
 export const listMaterialByModelId = (query: ListQuery) =>
-  request({ url: `${CURRENT}/material/item/listMaterialByModelId`, method: 'post', params: query })
+  request({
+    url: `${CURRENT}/material/item/listMaterialByModelId`,
+    method: 'post',
+    isReading: true,
+    params: query,
+  })
 export const delMaterial = (id: Id) => del(CURRENT + path`/material/item/${id}`)
 export const getMaterial = (id: Id) => get(CURRENT + path`/material/item/${id}`)
 export const newAddGoodsSku = (body: object) => post(`${CURRENT}/sku`, body)

@@ -10,7 +10,7 @@ import type {
 } from '@common/company'
 import type { Id, ListQuery } from '@common/protocol'
 import type { Member } from '@common/tenant'
-import { del, get, list, path, post, put, request } from './request'
+import { del, get, list, path, post, put, readByPost, request } from './request'
 import { withLists } from './with-lists'
 
 const partnerList = (url: string) => (query?: ListQuery) => list<Partner>(url, query)
@@ -48,7 +48,7 @@ export const initTenantInfo = () =>
     userList: [],
   })
 export const getCurrentEntInfo = () =>
-  withLists(post<OwnCompany>('/system/tenant/company/getCurrentEntInfo'), {
+  withLists(readByPost<OwnCompany>('/system/tenant/company/getCurrentEntInfo'), {
     ...COMPANY_LISTS,
     userList: [],
   })
@@ -70,7 +70,12 @@ export const delBankinfo = (id: Id) => post(path`/system/tenant/company/removeCo
 /** The own company's accounts. */
 export const listBank = (query?: ListQuery) => list<BankAccount>('/system/tenant/bank/list', query)
 export const ksnBankList = (data: { companyId: Id; tenantId: Id }) =>
-  request<BankAccount[]>({ url: '/system/tenant/bank/ksnList', method: 'post', data })
+  request<BankAccount[]>({
+    url: '/system/tenant/bank/ksnList',
+    method: 'post',
+    isReading: true,
+    data,
+  })
 
 // Further calls, for services that offer them.
 const COMPANY = '/system/tenant/company'

@@ -1,12 +1,13 @@
 import type { Conversation, Sides } from '@common/conversation'
 import type { ApiResult, Id, ListQuery } from '@common/protocol'
-import { del, get, numberOf, path, post, put, request } from './request'
+import { del, get, numberOf, path, post, put, readByPost, request } from './request'
 
 /** A success is a bare list. */
 export const getUserConversationList = (data: ListQuery) =>
   request<Conversation[] | ApiResult<null>>({
     url: '/system/conversation/getUserConversationListV2',
     method: 'post',
+    isReading: true,
     data,
   })
 
@@ -21,7 +22,9 @@ export const clearConversationUnread = (conversationId: Id) =>
   post(path`/system/conversation/clearConversationUnread/${conversationId}`, { noLoading: true })
 
 export const getTotalUnreadAmount = () =>
-  numberOf(post<number | null>('/system/conversation/getTotalUnreadAmount', { noLoading: true }))
+  numberOf(
+    readByPost<number | null>('/system/conversation/getTotalUnreadAmount', { noLoading: true }),
+  )
 
 // Further calls, for services that offer them.
 export const addConversation = (body: object) => post('/system/conversation', body)

@@ -17,6 +17,7 @@ export const getConversationHistory = (data: HistoryQuery, anyHolder = false) =>
   request<Msg[] | ApiResult<null>>({
     url: '/system/msg/getConversationHistoryV2',
     method: 'post',
+    isReading: true,
     data,
     anyHolder,
   })

@@ -2,7 +2,7 @@ import { OFFICE_APPROVAL } from '@common/approval'
 import type { ApplicationMenu } from '@common/menu'
 import type { OfficeForm, OfficeRound, OfficeTask, OfficeTemplate } from '@common/office'
 import type { Id, ListQuery, Rows } from '@common/protocol'
-import { del, get, list, path, post, put, request } from './request'
+import { del, get, list, path, post, put, readByPost, request } from './request'
 import { tidyReply } from './tidy-reply'
 import { withLists } from './with-lists'
 
@@ -43,7 +43,7 @@ export const examineEdit = (template: object) => put('/oa/oa/approvaltemplate', 
 export const examineDel = (id: Id) => del(path`/oa/oa/approvaltemplate/${id}`)
 
 export const getWorkTimeline = (body: { id: Id; type: number }) =>
-  post<OfficeRound[] | null>('/oa/oa/task/getWorkTimeline', body)
+  readByPost<OfficeRound[] | null>('/oa/oa/task/getWorkTimeline', body)
 
 /** Unlike other lists, this one takes its query as the body. */
 export async function getOaListData(data: ListQuery) {

@@ -5,7 +5,7 @@ import type { EntryLine } from '@common/purchase-return'
 import type { Delivery } from '@common/requirement'
 import type { Member } from '@common/tenant'
 import type { Waybill } from '@common/waybill'
-import { del, get, list, path, post } from './request'
+import { del, get, list, path, post, readByPost } from './request'
 import { withLists } from './with-lists'
 
 const ORDER = '/steel/purchase/purchaseorder'
@@ -23,7 +23,7 @@ export const getPurchaseorder = (id: Id) =>
 export const getPurchaseOrderInfo = ({ id }: { id: Id }) => getPurchaseorder(id)
 export const purchaseOrderExpressPublish = (body: object) => post(`${ORDER}/expressPublish`, body)
 export const getPurchaseOrderByUuid = (uuid: string) =>
-  post<{ purchaseOrder: PurchaseOrderForm }>(ORDER + path`/getPurchaseOrderByUuid/${uuid}`)
+  readByPost<{ purchaseOrder: PurchaseOrderForm }>(ORDER + path`/getPurchaseOrderByUuid/${uuid}`)
 export const purchaseorderAdd = (form: PurchaseOrderForm) => post(`${ORDER}/purchaseorderAdd`, form)
 export const purchaseOrderEdit = (form: PurchaseOrderForm) =>
   post(`${ORDER}/purchaseOrderEdit`, form)
@@ -49,7 +49,7 @@ export const listWaybillByPurchaseOrder = (id: Id) =>
   get<Waybill[]>(ORDER + path`/listWaybillByPurchaseOrder/${id}`)
 /** Answers the key by which the sales order page asks for the chosen orders. */
 export const verifyMultiplePurchaseorderTosale = (ids: Id[]) =>
-  post<string>(`${ORDER}/verifyMultiplePurchaseorderTosale`, ids)
+  readByPost<string>(`${ORDER}/verifyMultiplePurchaseorderTosale`, ids)
 
 export const returnGoods = (id: Id) => post(WAYBILL + path`/returnGoods/${id}`)
 export const autoPurchaseTuiBu = (id: Id) => post(WAYBILL + path`/autoPurchaseTuiBu/${id}`)
@@ -60,7 +60,7 @@ export const addPurchaseTuiBu = (
   body: { steelItemList: EntryLine[] } | { itemList: EntryLine[] },
 ) => post(`${ORDER}/addPurchaseTuiBu`, body)
 export const getPurchaseOffsetItem = (id: Id) =>
-  post<{ itemList: OffsetLine[] }>(ORDER + path`/getPurchaseOffsetItem/${id}`)
+  readByPost<{ itemList: OffsetLine[] }>(ORDER + path`/getPurchaseOffsetItem/${id}`)
 export const addPurchaseOffset = (body: { steelItemList: OffsetLine[] }) =>
   post(`${ORDER}/addPurchaseOffset`, body)
 
@@ -75,7 +75,7 @@ export const addPurchaseorder = (body: object) => post(`${ORDER}/add`, body)
 export const addPurchaseItemWuliu = (body: object) => post(`${ORDER}/addPurchaseItemWuliu`, body)
 export const changeItemExtCode = (body: object) => post(`${ORDER}/changeItemExtCode`, body)
 export const getPurReceiveCompanyByPurContract = (id: Id) =>
-  post(ORDER + path`/getPurReceiveCompanyByPurContract/${id}`)
+  readByPost(ORDER + path`/getPurReceiveCompanyByPurContract/${id}`)
 export const getPurchaseOrderContractList = (id: Id) =>
   get(ORDER + path`/getPurchaseOrderContractList/${id}`)
 export const getWaybillacceptList = (id: Id) => get(ORDER + path`/getWaybillacceptList/${id}`)

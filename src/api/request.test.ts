@@ -8,7 +8,7 @@ vi.mock('@/kit/feedback')
 vi.mock('@/kit/deployment', () => ({ deployment: { appCode: 'CODE' } }))
 
 const cloud = vi.spyOn(globalThis, 'fetch')
-const answerWith = (reply: object) => cloud.mockResolvedValue(Response.json(reply))
+const answerWith = (reply: object) => cloud.mockImplementation(async () => Response.json(reply))
 
 /** The call record that leaves the app. */
 async function recordOf(options: RequestOptions) {
@@ -128,10 +128,42 @@ describe('the reply', () => {
   )
 })
 
+describe('a call that is cut off', () => {
+  beforeEach(async () => {
+    // Until now the service was there.
+    await recordOf({ url: '/a' })
+    cloud.mockClear().mockRejectedValueOnce(new TypeError())
+  })
+
+  test.each<RequestOptions>([{ url: '/a' }, { url: '/a', method: 'post', isReading: true }])(
+    'goes out once more where it only reads: %j',
+    async (options) => {
+      expect(await request(options)).toEqual({ code: 200 })
+      const [first, second] = cloud.mock.calls.map(([, init]) => init!.body)
+      expect(second).toBe(first)
+    },
+  )
+
+  test('does not where it saves', async () => {
+    await expect(request({ url: '/a', method: 'post' })).rejects.toBeDefined()
+    expect(cloud).toHaveBeenCalledOnce()
+  })
+
+  test('does not without a network, and what a gateway says of it is no reply', async () => {
+    answerWith({ code: 502, msg: '无法连接' })
+    await expect(request({ url: '/a' })).rejects.toBe('无法连接')
+    expect(cloud).toHaveBeenCalledTimes(2)
+    await expect(request({ url: '/a' })).rejects.toBe('无法连接')
+    expect(cloud).toHaveBeenCalledTimes(3)
+  })
+})
+
 test.each([
-  [7, { code: 200 }],
-  [8, HOLDER_CHANGED],
-])('once %i has logged in, what 7 had begun ends with %j', async (next, outcome) => {
+  [7, 401, { code: 200 }],
+  [8, 401, HOLDER_CHANGED],
+  [7, 503, { code: 200 }],
+  [8, 503, HOLDER_CHANGED],
+])('once %i has logged in, what 7 had begun is after a %i %j', async (next, code, outcome) => {
   const logIn = (token: string, userId: number) => {
     adoptLogin(token)
     cloud.mockImplementation(async (_, init) => {
@@ -143,7 +175,7 @@ test.each([
   await readUser()
   cloud.mockImplementationOnce(async () => {
     logIn('newer', next)
-    return Response.json({ code: 401 })
+    return Response.json({ code })
   })
   expect(await request({ url: '/a' }).catch((reason) => reason)).toEqual(outcome)
 })

@@ -7,7 +7,7 @@ import {
   type Rows,
 } from '@common/protocol'
 import { getToken, removeToken } from '@/kit/auth'
-import { callCloudOnce, sendForm, triesOfCaller } from '@/kit/cloud'
+import { callCloudOnce, sendForm, SERVICE_AWAY, triesOfCaller } from '@/kit/cloud'
 import { deployment } from '@/kit/deployment'
 import { appEvents } from '@/kit/events'
 import { toastUnlessSaid } from '@/kit/feedback'
@@ -25,6 +25,8 @@ export interface RequestOptions {
   headers?: { isToken?: boolean }
   header?: Record<string, string>
   timeout?: number
+  /** A posted call that only reads, as each GET does: it may go out twice. */
+  isReading?: boolean
   /** Sent whoever holds the stored login now, even if the open pages are another's. */
   anyHolder?: boolean
   /** The figures with which the form began, and which the user has left as they were. */
@@ -38,6 +40,8 @@ const PATIENCE = 7 / 6
 
 const GATEWAY_FAILURES = [502, 503, UNANSWERED]
 
+const SECOND_TRY_MS = 1_000
+
 export const SESSION_EXPIRED = '无效的会话，或者会话已过期，请重新登录。'
 
 let outOfReach = false
@@ -48,6 +52,42 @@ export const isOutOfReach = () => outOfReach
 function noteReach(answered: boolean) {
   if (answered && outOfReach) appEvents.emit('answeredAgain')
   outOfReach = !answered
+}
+
+type Answer = ApiResult & SavesReply
+const isOfGateway = ({ code }: Answer) => GATEWAY_FAILURES.includes(code)
+
+async function noteAnswer(answer: Promise<Answer>) {
+  const reply = await answer.catch((reason) => {
+    noteReach(false)
+    throw reason
+  })
+  noteReach(!isOfGateway(reply))
+  return reply
+}
+
+/**
+ * Phones cut calls off all the time, and what a page lacks then may be stored as "there is none". So what
+ * only reads goes out once more by itself. `checkHolder` runs before: another window may have switched the
+ * company meanwhile.
+ */
+async function read(
+  send: () => Promise<Answer>,
+  timeout: number,
+  checkHolder?: () => Promise<unknown>,
+) {
+  const begun = Date.now()
+  let answer = send()
+  const isCutOff = await answer.then(isOfGateway, () => true)
+  // Without a network, each tap would wait in vain. And after a time-out, nobody waits for as long again.
+  if (isCutOff && !outOfReach && Date.now() - begun < timeout) {
+    await new Promise((goOn) => setTimeout(goOn, SECOND_TRY_MS))
+    await checkHolder?.()
+    answer = send()
+  }
+  const reply = await noteAnswer(answer)
+  if (isOfGateway(reply)) throw reply.msg || SERVICE_AWAY
+  return reply
 }
 
 /** What follows a 401: the app forgets the login that the call was sent with, and the call fails. */
@@ -101,38 +141,41 @@ export async function request<Reply = ApiResult>(options: RequestOptions): Promi
   const call = startCall()
   const tries = triesOfCaller()
   const own = ownToken(options)
-  if (own === undefined && !options.anyHolder && holderIsUnsure()) await ensureHolder()
+  const isForHolder = own === undefined && !options.anyHolder
+  if (isForHolder && holderIsUnsure()) await ensureHolder()
   const token = own ?? getToken()
   const holder = pageHolder()
   const query = tansParams(params)
-  const isRead = method === 'get'
-  const reply = await callCloudOnce<ApiResult & SavesReply>(
-    'ksn-request',
-    {
-      method,
-      timeout,
-      url: query ? `${url}?${query}` : url,
-      data: withTimesAsTheyCame(
-        Array.isArray(data) ? data : { ...data, ksnAppCode: deployment.appCode },
-      ),
-      header: {
-        ...options.header,
-        ...(token && { Authorization: `Bearer ${token}` }),
-        BaseSource: '3',
-      },
-      dataType: 'json',
+  const isReading = method === 'get' || options.isReading
+  const record = {
+    method,
+    timeout,
+    url: query ? `${url}?${query}` : url,
+    data: withTimesAsTheyCame(
+      Array.isArray(data) ? data : { ...data, ksnAppCode: deployment.appCode },
+    ),
+    header: {
+      ...options.header,
+      ...(token && { Authorization: `Bearer ${token}` }),
+      BaseSource: '3',
     },
-    timeout * PATIENCE,
-    // Without a login, nobody's save can be undone.
-    isRead || !token
+    dataType: 'json',
+  }
+  // Without a login, nobody's save can be undone.
+  const besides =
+    isReading || !token
       ? undefined
-      : { seen: savesFor(url, data, call.seen), ...callsWithoutReply(), shown },
-    tries,
-  ).catch((reason) => {
-    noteReach(false)
-    throw reason
-  })
-  noteReach(!GATEWAY_FAILURES.includes(reply.code))
+      : { seen: savesFor(url, data, call.seen), ...callsWithoutReply(), shown }
+
+  const send = () =>
+    callCloudOnce<Answer>('ksn-request', record, timeout * PATIENCE, besides, tries)
+  async function checkHolder() {
+    await ensureHolder()
+    insistOnHolder(holder)
+  }
+  const reply = await (isReading
+    ? read(send, timeout, isForHolder ? checkHolder : undefined)
+    : noteAnswer(send()))
   noteSaves(call, reply)
   tidyReply(reply)
   if (reply.code === 401) {
@@ -140,10 +183,7 @@ export async function request<Reply = ApiResult>(options: RequestOptions): Promi
     if (!isReplaced) expireSession(token)
     // The service has done nothing yet, but somebody else may have logged in since. Only the call that
     // asks who that is goes out again for anybody.
-    if (!isRead || !options.anyHolder) {
-      await ensureHolder()
-      insistOnHolder(holder)
-    }
+    if (!isReading || !options.anyHolder) await checkHolder()
     return sendForm(tries, () => request<Reply>(options))
   }
   if (reply.code === 403) appEvents.emit('turnedAway')
@@ -193,5 +233,8 @@ export const get = <Data = unknown>(url: string, params?: object) =>
   request<ApiResult<Data>>({ url, params })
 export const list = <Row>(url: string, params?: ListQuery) => request<Rows<Row>>({ url, params })
 export const post = withBody('post')
+/** For a call that is posted, but only reads: it may go out twice. */
+export const readByPost = <Data = unknown>(url: string, data?: object) =>
+  request<ApiResult<Data>>({ url, method: 'post', data, isReading: true })
 export const put = withBody('put')
 export const del = withBody('delete')

@@ -10,7 +10,7 @@ import type {
   SalesOrderRow,
   SoldWaybill,
 } from '@common/sales-order'
-import { del, get, list, path, post } from './request'
+import { del, get, list, path, post, readByPost } from './request'
 import { withLists } from './with-lists'
 
 const ORDER = '/steel/sales/salesorder'
@@ -25,7 +25,7 @@ export const listWaybillBySaleOrder = (id: Id) =>
 
 /** `key` is what `verifyMultiplePurchaseorderTosale` answered. */
 export const getMultiplePurchaseorderTosale = (key: string) =>
-  withLists(post<SalesOrderDraft>(PURCHASE + path`/getMultiplePurchaseorderTosale/${key}`), {
+  withLists(readByPost<SalesOrderDraft>(PURCHASE + path`/getMultiplePurchaseorderTosale/${key}`), {
     purchaseOrderIds: [],
     addressList: [],
     waybillAcceptAll: [{ itemList: [] }],
@@ -41,12 +41,12 @@ export const purchaseOrder2Sale = (order: object) => post(`${ORDER}/purchaseOrde
 export const statementSalesorder = (ids: Id[]) =>
   post<{ uuid: string }>(ORDER + path`/statementSalesorder/${ids}`)
 export const getSalesBillInfo = (uuid: string) =>
-  withLists(post<{ salesBill: BillDraft }>(ORDER + path`/getSalesBillInfo/${uuid}`), {
+  withLists(readByPost<{ salesBill: BillDraft }>(ORDER + path`/getSalesBillInfo/${uuid}`), {
     salesBill: { itemList: [] },
   })
 
 export const getSalesOrderInfoToBuy = (id: Id) =>
-  post<GoodsToBuy>(ORDER + path`/getSalesOrderInfoToBuy/${id}`)
+  readByPost<GoodsToBuy>(ORDER + path`/getSalesOrderInfoToBuy/${id}`)
 export const salesOrderToBuy = (form: PurchaseOrderForm & { salesOrderId: Id }) =>
   post(`${PURCHASE}/salesOrderToBuy`, form)
 

@@ -1,7 +1,7 @@
 import type { PreparedApplication } from '@common/invoicing'
 import type { Id, ListQuery } from '@common/protocol'
 import type { Statement, StatementRow } from '@common/statement'
-import { del, get, list, path, post, put } from './request'
+import { del, get, list, path, post, put, readByPost } from './request'
 import { withLists } from './with-lists'
 
 const ROOT = '/steel/capital/statement'
@@ -16,7 +16,9 @@ export const invoiceApply = (ids: Id | Id[]) =>
   post<{ uuid: string }>(ROOT + path`/invoiceApply/${ids}`)
 export const getInvoiceInfo = (uuid: string) =>
   withLists(
-    post<{ steelCapitalInvoiceapply: PreparedApplication }>(ROOT + path`/getInvoiceInfo/${uuid}`),
+    readByPost<{ steelCapitalInvoiceapply: PreparedApplication }>(
+      ROOT + path`/getInvoiceInfo/${uuid}`,
+    ),
     { steelCapitalInvoiceapply: { buyer: { bankList: [] }, seller: { bankList: [] } } },
   )
 

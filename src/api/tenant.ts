@@ -10,7 +10,7 @@ import type {
 import type { FreshLogin, Tenant } from '@common/user'
 import { removeStoredUser } from '@/kit/auth'
 import { LOGIN_SOURCE } from './login'
-import { del, get, list, numberOf, path, post, put, request } from './request'
+import { del, get, list, numberOf, path, post, put, readByPost, request } from './request'
 import { withLists } from './with-lists'
 
 type Companies = { companyList: Tenant[] }
@@ -19,6 +19,7 @@ export const getCompanyListByUserId = ({ userId, access_token }: FreshLogin) =>
   request<ApiResult<Companies>>({
     url: '/system/tenant/company/getMyTenantListByUserId',
     method: 'post',
+    isReading: true,
     data: { userId, systemId: 2, roleId: 2 },
     headers: { isToken: false },
     header: { Authorization: `Bearer ${access_token}` },
@@ -62,7 +63,7 @@ export const wuliuCarrierList = (query: ListQuery) =>
   list<LogisticsCarrier>('/system/tenant/company/wuliuCarrierList', query)
 
 export const getMyMailList = () =>
-  withLists(post<MailList>('/system/tenant/company/steelAppMailList', { noLoading: true }), {
+  withLists(readByPost<MailList>('/system/tenant/company/steelAppMailList', { noLoading: true }), {
     userList: [],
   })
 

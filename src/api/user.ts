@@ -1,7 +1,7 @@
 import type { TruckDriver } from '@common/fleet'
 import type { Id } from '@common/protocol'
 import type { Profile, SmsProof } from '@common/user'
-import { get, path, post, put } from './request'
+import { get, path, post, put, readByPost } from './request'
 
 const PROFILE = '/system/user/profile'
 
@@ -23,7 +23,8 @@ export const findDriverList = (truckNumber: string, carrierId: Id) =>
 
 // The upkeep of users and drivers, for services that offer it.
 export const listCompanyById = (id: Id) => get(path`/system/user/listCompanyById/${id}`)
-export const getDriverByTruck = (truck: Id) => post(path`/system/user/getDriverByTruck/${truck}`)
+export const getDriverByTruck = (truck: Id) =>
+  readByPost(path`/system/user/getDriverByTruck/${truck}`)
 export const addDriver = (body: object) => post('/express/jxcDriver/addDriverAndTruck', body)
 export const updateDriverAndTruck = (body: object) =>
   post('/express/jxcDriver/updateDriverAndTruck', body)

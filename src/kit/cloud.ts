@@ -3,6 +3,7 @@ import { stack } from './stack'
 
 export const NETWORK_TIMEOUT = 60_000
 export const NETWORK_FAILURE = '网络连接失败，请检查网络后重试'
+export const SERVICE_AWAY = '服务暂时不可用，请稍后重试'
 
 /** Calls an object or function of the cloud space. Fails with a text that can be shown. */
 export async function callCloud<Result>(name: string, body: object, timeout = NETWORK_TIMEOUT) {
@@ -23,7 +24,7 @@ export async function callCloud<Result>(name: string, body: object, timeout = NE
   } catch {
     if (patience.signal.aborted) throw '请求超时，请稍后重试'
     // A proxy before our server answers with a page while that is away.
-    throw response ? '服务暂时不可用，请稍后重试' : NETWORK_FAILURE
+    throw response ? SERVICE_AWAY : NETWORK_FAILURE
   } finally {
     clearTimeout(timer)
   }

@@ -1,6 +1,6 @@
 import type { TruckRow } from '@common/fleet'
 import type { Id, ListQuery } from '@common/protocol'
-import { del, get, list, path, post, put } from '../request'
+import { del, get, list, path, post, put, readByPost } from '../request'
 
 const BASE = '/express/express/drivinglicense'
 
@@ -19,7 +19,7 @@ export const updateDrivinglicense = (body: object) => put(BASE, body)
 export const delDrivinglicense = (id: Id) => del(BASE + path`/${id}`)
 export const adopt = (id: Id) => post(BASE + path`/adopt/${id}`)
 export const refuse = (id: Id) => post(BASE + path`/refuse/${id}`)
-export const getTracks = (id: Id) => post(BASE + path`/getTracks/${id}`)
+export const getTracks = (id: Id) => readByPost(BASE + path`/getTracks/${id}`)
 export const listByDriver = (id: Id) => get(path`/express/express/driver/listTrunkByDriver/${id}`)
 export const selectDriverListByCompany = (query: object) =>
   get(`${BASE}/selectDriverListByCompany`, query)

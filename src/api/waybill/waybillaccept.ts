@@ -8,7 +8,7 @@ import type {
   Waybill,
   WaybillDetail,
 } from '@common/waybill'
-import { del, get, list, path, post, request, type RequestOptions } from '../request'
+import { del, get, list, path, post, readByPost, request, type RequestOptions } from '../request'
 
 const BASE = '/express/express/waybill/waybillaccept'
 const VERIFY = '/express/express/waybillVerify'
@@ -45,8 +45,9 @@ export const xiehuoError = xiehuoSure
 export const addWaybillaccept = (body: object) => post(UPKEEP, body)
 export const addWaybillacceptTrack = (body: object) => post(`${UPKEEP}/addWaybillacceptTrack`, body)
 export const changPdfInfo = (id: Id) => get(UPKEEP + path`/changPdfInfo/${id}`)
-export const getAcceptListBySales = (id: Id) => post(UPKEEP + path`/getAcceptListBySales/${id}`)
-export const getTruckTrackList = (id: Id) => post(UPKEEP + path`/getTruckTrackList/${id}`)
+export const getAcceptListBySales = (id: Id) =>
+  readByPost(UPKEEP + path`/getAcceptListBySales/${id}`)
+export const getTruckTrackList = (id: Id) => readByPost(UPKEEP + path`/getTruckTrackList/${id}`)
 export const getWaybillacceptDriver = (id: Id) => get(UPKEEP + path`/getWaybillacceptDriver/${id}`)
 export const listGoodsItem = (query: object) => get(`${UPKEEP}/listGoodsItem`, query)
 export const waybillRelationSync = () => post(`${UPKEEP}/waybillRelationSync`)

@@ -3,11 +3,10 @@ import type { PurchasePlan } from '@common/plan'
 import type { ApiResult, Id } from '@common/protocol'
 import { getContract } from '@/api/contract'
 import { getPurchaseplan } from '@/api/purchaseplan'
-import { dataOf } from '@/api/request'
 import { actAs, actingPage } from '@/kit/stack'
 
 export interface PlanWithContract extends PurchasePlan {
-  /** Absent where it could not be read. */
+  /** Absent where the service refuses it. */
   contract?: Contract
 }
 
@@ -17,8 +16,8 @@ export async function readPlan(id: Id): Promise<ApiResult<PlanWithContract>> {
   const reply = await getPurchaseplan(id)
   if (reply.code !== 200 || !reply.data?.salesContractId) return reply
   // Price checks rest on both, so both count as read by the same page.
-  const contract = await actAs(reader, () => getContract(reply.data.salesContractId!))
-    .then(dataOf)
-    .catch(() => undefined)
+  // Only a refusal means that there is none: without an answer the page can't be shown.
+  const { code, data } = await actAs(reader, () => getContract(reply.data.salesContractId!))
+  const contract = code === 200 ? data : undefined
   return { ...reply, data: { ...reply.data, contract } }
 }

@@ -103,6 +103,13 @@ test.each([
   expect([model.receiveAddress, require.consigneeName]).toEqual(destination)
 })
 
+test('an order that leaves the district out sends the goods to no other town', async () => {
+  const { requireIds, correct, type, destinations } = await onTheRoad()
+  await type(requireIds[0], GATE)
+  await correct([EAST, WEST, EAST], { [EAST]: PROVINCE_ONLY })
+  expect((await destinations())[0]).toBe('东门')
+})
+
 test.each([
   ['signed for', WAYBILL.signed, {}, '东区2号'],
   ['irregular', WAYBILL.irregular, {}, '东区2号'],

@@ -52,6 +52,9 @@ const districtOf = (side: UnloadingSide) => unloadingAddress({ ...side, publishR
 const liesWithin = (side: UnloadingSide, place: UnloadingSide) =>
   districtOf(side).startsWith(districtOf(place))
 
+const isElsewhere = (one: UnloadingSide, other: UnloadingSide) =>
+  !liesWithin(one, other) && !liesWithin(other, one)
+
 /**
  * Goods that are still to come go where their order sends them by now, unless another address was typed
  * on their requirement. A receiver that was typed there stays too. At another site, nothing holds that
@@ -73,7 +76,7 @@ function withAddress(
   const former = noted ?? orderedAt(before, requirement)
   const isTyped = !former || unloadingAddress(former) !== unloadingAddress(requirement)
   // What was typed in a third district was not meant for the old site.
-  const hasLeftDistrict = former && liesWithin(requirement, former) && !liesWithin(present, former)
+  const hasLeftDistrict = former && liesWithin(requirement, former) && isElsewhere(present, former)
   // Where an older version of the program has moved the goods, it may have been typed for the new site.
   const stays = isTyped && !hasLeftDistrict && !(hasMoved && noted)
   const kept = RECEIVER.filter(

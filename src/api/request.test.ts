@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
 import { adoptLogin, getToken, removeToken, setToken } from '@/kit/auth'
 import { toastUnlessSaid } from '@/kit/feedback'
 import { HOLDER_CHANGED } from './holder'
@@ -143,6 +143,22 @@ describe('a call that is cut off', () => {
       expect(second).toBe(first)
     },
   )
+
+  test.each([
+    ['no more where the user has waited for a minute', false, 1],
+    ['once more where that took a minute in the background', true, 2],
+  ])('goes out %s', async (_, isAway, times) => {
+    vi.useFakeTimers({ toFake: ['Date'] })
+    onTestFinished(() => void vi.useRealTimers())
+    cloud.mockReset().mockImplementationOnce(async () => {
+      vi.setSystemTime(Date.now() + 60_000)
+      if (isAway) document.dispatchEvent(new Event('visibilitychange'))
+      throw new TypeError()
+    })
+    answerWith({ code: 200 })
+    await request({ url: '/a' }).catch(() => {})
+    expect(cloud).toHaveBeenCalledTimes(times)
+  })
 
   test('does not where it saves', async () => {
     await expect(request({ url: '/a', method: 'post' })).rejects.toBeDefined()

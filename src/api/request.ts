@@ -11,6 +11,7 @@ import { callCloudOnce, sendForm, SERVICE_AWAY, triesOfCaller } from '@/kit/clou
 import { deployment } from '@/kit/deployment'
 import { appEvents } from '@/kit/events'
 import { toastUnlessSaid } from '@/kit/feedback'
+import { waitedSince } from '@/kit/foreground'
 import { holderIsUnsure, insistOnHolder, pageHolder, readHolder, type UserInfo } from './holder'
 import { callsWithoutReply, noteSaves, savesFor, startCall, type SavesReply } from './saves'
 import { tidyReply, withTimesAsTheyCame } from './tidy-reply'
@@ -79,8 +80,9 @@ async function read(
   const begun = Date.now()
   let answer = send()
   const isCutOff = await answer.then(isOfGateway, () => true)
-  // Without a network, each tap would wait in vain. And after a time-out, nobody waits for as long again.
-  if (isCutOff && !outOfReach && Date.now() - begun < timeout) {
+  // Without a network, each tap would wait in vain. And after a time-out, nobody waits for as long again,
+  // unless the app was in the background: phones cut off what is on its way then.
+  if (isCutOff && !outOfReach && waitedSince(begun) < timeout) {
     await new Promise((goOn) => setTimeout(goOn, SECOND_TRY_MS))
     await checkHolder?.()
     answer = send()

@@ -21,13 +21,16 @@ interface Scene {
   waitId?: number
   by?: 'anyone'
   flat?: boolean
+  /** The first call is. */
+  cutOff?: boolean
 }
 
 /** The bar of a record of mine, unless the scene says otherwise; a menu is opened. */
-async function showBar({ waitId, by, flat, ...fields }: Scene) {
+async function showBar({ waitId, by, flat, cutOff, ...fields }: Scene) {
   setActivePinia(createPinia())
   useUserStore().userid = ME
   const send = vi.fn(async (): Promise<object> => ({ code: 200, data: { waitId } }))
+  if (cutOff) send.mockRejectedValueOnce(new Error('offline'))
   callAs({ send })
   const read = vi.fn(async () => ({
     code: 200,
@@ -73,6 +76,13 @@ test.each<[Scene, string]>([
   await tap('提交修改审核')
   expect(screen.text()).toContain(`此订单当前状态不符合此操作⊙_⊙，${wayOn}`)
   expect(screen.find('textarea').exists()).toBe(false)
+})
+
+test('whoever has to decide is offered that once the line is back', async () => {
+  const { screen, offers } = await showBar({ status: 2, waitId: 9, flat: true, cutOff: true })
+  expect(offers).not.toContain('审核通过')
+  appEvents.emit('reconnected')
+  await vi.waitFor(() => expect(screen.text()).toContain('审核通过'))
 })
 
 test('a refused withdrawal says why, and reads the record again', async () => {

@@ -35,6 +35,7 @@ export function useOfficeApproval(source: RecordSource<OfficeForm>, type: number
     () => source.record,
     () => Promise.all([readStep(), readRound()]).catch(reportFailure),
   )
+  onAppEvent('reconnected', () => waitId.value === undefined && source.reloadWhenFree())
 
   onAppEvent('approvalNews', ({ msgType, bissinessType, bissinessId }) => {
     const isOurs = msgType === MESSAGE.officeApproval && bissinessType === type

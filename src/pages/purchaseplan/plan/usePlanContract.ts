@@ -3,6 +3,7 @@ import type { ContractRow } from '@common/contract'
 import type { PlanDraft } from '@common/plan'
 import { getContract } from '@/api/contract'
 import { useChoice } from '@/composables/useChoice'
+import { useSideReading } from '@/composables/useSideReading'
 
 /** The sales contract that a plan's form is linked to. */
 export function usePlanContract(form: PlanDraft) {
@@ -24,10 +25,10 @@ export function usePlanContract(form: PlanDraft) {
     },
   )
 
-  async function readStored(id: number) {
+  const readStored = useSideReading(async (id: number) => {
     const { code, data } = await getContract(id)
     if (code === 200) contract.value ??= data
-  }
+  })
   if (form.salesContractId) readStored(form.salesContractId)
 
   return { contract, linkContract: form.id ? take : startFrom }

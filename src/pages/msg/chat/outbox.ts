@@ -7,7 +7,7 @@ import { isLoggedIn } from '@/kit/auth'
 import { appEvents } from '@/kit/events'
 import { useUserStore } from '@/store/modules/user'
 import { wait } from '@/utils/async'
-import { connectSocketInit, socketIsOpen, socketSend, wakeSocket } from '@/utils/socket'
+import { connectSocketInit, socketSend, socketTakes, wakeSocketToSend } from '@/utils/socket'
 import { openKeptMessages } from './kept-messages'
 import { useHistory, type History } from './useHistory'
 
@@ -68,7 +68,7 @@ function createOutbox(writer: Id | null, conversationId: Id) {
   /** The service takes a message for that of whoever is logged in, and another window may change that. */
   const isWriterLoggedIn = () => isLoggedIn(writer)
 
-  const isOnOpenLink = ({ left }: Journey) => left?.link === latestLink && socketIsOpen()
+  const isOnOpenLink = ({ left }: Journey) => left?.link === latestLink && socketTakes()
 
   /** An open link takes what has to leave, in its order. */
   function transmit() {
@@ -82,17 +82,17 @@ function createOutbox(writer: Id | null, conversationId: Id) {
   }
 
   async function linkOpens() {
-    wakeSocket()
+    wakeSocketToSend()
     const end = performance.now() + LINK_MS
     do await wait(100)
-    while (!socketIsOpen() && performance.now() < end)
-    return socketIsOpen()
+    while (!socketTakes() && performance.now() < end)
+    return socketTakes()
   }
 
   /** One call after another, up to the first without an answer. */
   async function post() {
     for (let [line] = sending(); line; [line] = sending()) {
-      const hasLink = socketIsOpen() && !line.needsCall
+      const hasLink = socketTakes() && !line.needsCall
       if (hasLink || line.left || !isWriterLoggedIn()) return
       line.left = { at: performance.now() }
       looks = 0

@@ -7,7 +7,7 @@ import { addMsg, getConversationHistory } from '@/api/msg'
 import { setStoredUser } from '@/kit/auth'
 import { appEvents } from '@/kit/events'
 import { wait } from '@/utils/async'
-import { connectSocketInit, socketIsOpen, socketSend } from '@/utils/socket'
+import { connectSocketInit, socketSend, socketTakes } from '@/utils/socket'
 import { useTranscript } from './useTranscript'
 
 vi.mock('@/api/msg')
@@ -52,7 +52,7 @@ beforeEach(() => {
     stored.push(String((body as Msg).id))
     return { code: 200, msg: '', data: null }
   })
-  vi.mocked(socketIsOpen).mockImplementation(() => link !== 'closed')
+  vi.mocked(socketTakes).mockImplementation(() => link !== 'closed')
   vi.mocked(socketSend).mockImplementation((frame) => {
     if (link === 'open') stored.push((frame as { id: string }).id)
     return link !== 'closed'

@@ -140,7 +140,7 @@ function createOutbox(writer: Id | null, conversationId: Id) {
     if (lines.some(({ left }) => left)) return look()
     if (lines[0].needsCall || !(await linkOpens())) {
       await post().catch(() => {})
-      history.value!.catchUp()
+      history.value!.keepUp()
     }
     return true
   }

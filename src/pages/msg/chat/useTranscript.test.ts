@@ -208,4 +208,11 @@ test('a window keeps what another one has written in the same chat', async () =>
   openLink()
   await settle()
   expect(kept()).toEqual(['x'])
+
+  // That one also holds what has left here, and nobody has told it yet.
+  localStorage.setItem(key, JSON.stringify({ messages: [message('a')], unsent: ['a'] }))
+  link = 'closed'
+  chat.send(message('b'))
+  await settle(1000)
+  expect(kept()).toEqual(['a', 'b'])
 })

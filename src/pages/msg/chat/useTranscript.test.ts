@@ -6,6 +6,7 @@ import type { AppUser } from '@common/user'
 import { addMsg, getConversationHistory } from '@/api/msg'
 import { setStoredUser } from '@/kit/auth'
 import { appEvents } from '@/kit/events'
+import { toastUnlessSaid } from '@/kit/feedback'
 import { wait } from '@/utils/async'
 import { connectSocketInit, socketSend, socketTakes } from '@/utils/socket'
 import { useTranscript } from './useTranscript'
@@ -43,7 +44,10 @@ beforeEach(() => {
   stored = []
   callsFail = false
   vi.mocked(getConversationHistory).mockImplementation(async ({ id }) => {
-    if (callsFail) throw FAILURE
+    if (callsFail) {
+      toastUnlessSaid(FAILURE)
+      throw FAILURE
+    }
     const before = id ? stored.slice(0, stored.indexOf(String(id))) : stored
     return before.slice(-PAGE).reverse().map(message)
   })
@@ -160,6 +164,7 @@ test('after a minute a message is marked, also at the next opening, until it has
   expect(chat.shown()).toBe('asending')
   await settle()
   expect(chat.shown()).toBe('aunsent')
+  expect(document.querySelector('.van-toast')).toBeNull()
 
   chat.close()
   callsFail = false
@@ -173,14 +178,16 @@ test('after a minute a message is marked, also at the next opening, until it has
   expect(again.shown()).toBe('a')
 })
 
-test('nothing leaves while somebody else is logged in', async () => {
+test('nothing leaves while somebody else is logged in, who is not asked about that either', async () => {
   const chat = await openChat()
   link = 'closed'
   chat.send(message('a'))
   logIn(8)
+  vi.mocked(getConversationHistory).mockClear()
   openLink()
   await settle()
   expect(stored).toEqual([])
+  expect(getConversationHistory).not.toHaveBeenCalled()
   logIn(7)
   await settle()
   expect(chat.shown()).toBe('a')

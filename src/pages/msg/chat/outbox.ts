@@ -172,6 +172,8 @@ function createOutbox(writer: Id | null, conversationId: Id) {
     put({ message, delivery: 'sending', until: performance.now() + PATIENCE_MS, left })
     transmit()
     deliver()
+    // Where another window has logged somebody else in, this call asks the user about that.
+    if (!isWriterLoggedIn()) history.value!.catchUp()
   }
 
   function receive(message: Msg) {

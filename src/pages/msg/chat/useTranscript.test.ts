@@ -178,7 +178,7 @@ test('after a minute a message is marked, also at the next opening, until it has
   expect(again.shown()).toBe('a')
 })
 
-test('nothing leaves while somebody else is logged in, who is not asked about that either', async () => {
+test('nothing leaves while somebody else is logged in, and only who writes is asked about that', async () => {
   const chat = await openChat()
   link = 'closed'
   chat.send(message('a'))
@@ -188,9 +188,12 @@ test('nothing leaves while somebody else is logged in, who is not asked about th
   await settle()
   expect(stored).toEqual([])
   expect(getConversationHistory).not.toHaveBeenCalled()
+  chat.send(message('b'))
+  await settle()
+  expect(getConversationHistory).toHaveBeenCalledOnce()
   logIn(7)
   await settle()
-  expect(chat.shown()).toBe('a')
+  expect(chat.shown()).toBe('a b')
 })
 
 test('what the end of the app has cut off goes on leaving for the rest of its minute', async () => {

@@ -47,6 +47,10 @@ test('a form sends nothing once another window works for another company or pers
   const other = await phone.openWindow(COMPANY_LIST)
   await other.tap(SUPPLYING_FIRM.entName)
   await other.isTold('切换成功')
+  // Whoever just comes back to the form has sent nothing that could be refused.
+  for (const hidden of [true, false]) await phone.setHidden(hidden)
+  await phone.settle()
+  await expect(phone.page.getByRole('dialog')).toHaveCount(0)
   await phone.tap('确认修改')
   await phone.page.getByText('留在本页').waitFor()
   await phone.page.waitForTimeout(500)

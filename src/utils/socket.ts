@@ -11,7 +11,7 @@ const RETRIES = 5
 const PATIENT_RETRY_MS = 60_000
 
 let link: Link | undefined
-/** What goes over the link belongs to this login, whoever has logged in since in another window. */
+/** The login as whose the service takes what goes over the link. Another window may have changed it since. */
 let linkToken = ''
 let heartbeat: ReturnType<typeof setInterval> | undefined
 let retry: ReturnType<typeof setTimeout> | undefined
@@ -20,11 +20,15 @@ let isLost = false
 
 const isOfPresentLogin = () => linkToken === getToken()
 
-export const socketIsOpen = () => !!link?.isOpen() && isOfPresentLogin()
+/** Whether news arrive. */
+export const socketIsOpen = () => !!link?.isOpen()
 
-/** Sends a record as one frame. False when no link is open: the record has reached nobody. */
+/** Whether the user can send something, too. */
+export const socketTakes = () => socketIsOpen() && isOfPresentLogin()
+
+/** Sends a record as one frame. False where no link takes it: the record has reached nobody. */
 export function socketSend(record: object): boolean {
-  if (!socketIsOpen()) return false
+  if (!socketTakes()) return false
   link!.send(JSON.stringify(record))
   return true
 }
@@ -47,7 +51,7 @@ function connect(retriesLeft: number) {
   // the attempts are counted anew once a link has lasted until its first beat.
   function beat() {
     retriesLeft = RETRIES
-    socketSend({ text: 'ping' })
+    link!.send(JSON.stringify({ text: 'ping' }))
   }
 
   link = openLink(`/websocket/websocket/message/${deployment.appCode}/${userid}`, token, {
@@ -71,7 +75,10 @@ function connect(retriesLeft: number) {
 export const connectSocketInit = () => connect(RETRIES - 1)
 
 /** Dials at once, unless a link is open or being opened. */
-export const wakeSocket = () => (link && isOfPresentLogin()) || connectSocketInit()
+export const wakeSocket = () => link || connectSocketInit()
+
+/** The same for whoever has something to send. */
+export const wakeSocketToSend = () => (isOfPresentLogin() ? wakeSocket() : connectSocketInit())
 
 /** The same for a lost link alone, which could otherwise wait for a minute. */
 export const redialSocket = () => isLost && wakeSocket()

@@ -14,8 +14,8 @@ interface KeptMessages {
 /** What storage keeps of one person's messages in a conversation. All windows of the browser share it. */
 export function openKeptMessages(writer: Id | null, conversationId: Id) {
   const key = `chat_outbox_${writer}_${conversationId}`
-  /** The ids of all that this window has held. */
-  const held = new Set<Id>()
+  /** The ids of what this window keeps there. */
+  let held = new Set<Id>()
 
   /** What this window does not know of: another one's messages, or those of the app's last run. */
   function readOthers(): KeptMessages {
@@ -27,8 +27,10 @@ export function openKeptMessages(writer: Id | null, conversationId: Id) {
 
   /** Keeps this window's messages, beside those of the others. */
   function keep({ messages, unsent = [], checkedUpTo }: KeptMessages) {
-    for (const { id } of messages) held.add(id)
+    const ids = messages.map(({ id }) => id)
+    for (const id of ids) held.add(id)
     const others = readOthers()
+    held = new Set(ids)
     const all: KeptMessages = {
       messages: [...others.messages, ...messages],
       unsent: [...(others.unsent ?? []), ...unsent],

@@ -7,7 +7,7 @@ import { isLoggedIn } from '@/kit/auth'
 import { appEvents } from '@/kit/events'
 import { useUserStore } from '@/store/modules/user'
 import { wait } from '@/utils/async'
-import { connectSocketInit, socketIsOpen, socketSend, wakeSocket } from '@/utils/socket'
+import { connectSocketInit, socketSend, socketTakes, wakeSocketToSend } from '@/utils/socket'
 import { openKeptMessages } from './kept-messages'
 import { useHistory, type History } from './useHistory'
 
@@ -44,7 +44,10 @@ export interface Line {
 interface Journey extends Line {
   /** Until then, the message leaves by itself. */
   until?: number
-  /** When it has left, and on which link; a call has none. Absent while the service is known to lack it. */
+  /**
+   * When it has left, on which link (a call has none), and when the history was first read without it.
+   * Absent while the service is known to lack it.
+   */
   left?: { at: number; link?: number; missedAt?: number }
   /** An open link has lost it. */
   needsCall?: boolean
@@ -63,17 +66,20 @@ function createOutbox(writer: Id | null, conversationId: Id) {
 
   /** That of the page that was opened last, which may be closed by now. */
   const history = shallowRef<History>()
+  /** Up to where an earlier one has none of the own messages; see `KeptMessages`. */
+  let checkedBefore: Id | null | undefined
   let looks = 0
 
   /** The service takes a message for that of whoever is logged in, and another window may change that. */
   const isWriterLoggedIn = () => isLoggedIn(writer)
 
-  const isOnOpenLink = ({ left }: Journey) => left?.link === latestLink && socketIsOpen()
+  const isOnOpenLink = ({ left }: Journey) => left?.link === latestLink && socketTakes()
 
   /** An open link takes what has to leave, in its order. */
   function transmit() {
     if (!isWriterLoggedIn()) return
     for (const line of sending()) {
+      // The next one may follow at once, unless this one seems to be lost.
       if (isOnOpenLink(line) && !line.left!.missedAt) continue
       if (line.left || line.needsCall || !socketSend(line.message)) return
       line.left = { at: performance.now(), link: latestLink }
@@ -82,17 +88,17 @@ function createOutbox(writer: Id | null, conversationId: Id) {
   }
 
   async function linkOpens() {
-    wakeSocket()
+    wakeSocketToSend()
     const end = performance.now() + LINK_MS
     do await wait(100)
-    while (!socketIsOpen() && performance.now() < end)
-    return socketIsOpen()
+    while (!socketTakes() && performance.now() < end)
+    return socketTakes()
   }
 
   /** One call after another, up to the first without an answer. */
   async function post() {
     for (let [line] = sending(); line; [line] = sending()) {
-      const hasLink = socketIsOpen() && !line.needsCall
+      const hasLink = socketTakes() && !line.needsCall
       if (hasLink || line.left || !isWriterLoggedIn()) return
       line.left = { at: performance.now() }
       looks = 0
@@ -118,16 +124,14 @@ function createOutbox(writer: Id | null, conversationId: Id) {
     for (const line of sending()) {
       const { left } = line
       if (!left || left.at >= since) continue
+      left.missedAt ??= performance.now()
       const isOnLink = isOnOpenLink(line)
-      if (isOnLink && since - (left.missedAt ?? since) < LINK_MS) {
-        left.missedAt ??= performance.now()
-        continue
-      }
+      // A slow link may still bring it.
+      if (isOnLink && since - left.missedAt < LINK_MS) continue
       line.left = undefined
-      line.needsCall ||= isOnLink
-      linkIsDead ||= isOnLink
+      if (isOnLink) line.needsCall = linkIsDead = true
     }
-    // It takes messages and loses them, without knowing it.
+    // It takes messages and loses them.
     if (linkIsDead) connectSocketInit()
     return true
   }
@@ -140,7 +144,7 @@ function createOutbox(writer: Id | null, conversationId: Id) {
     if (lines.some(({ left }) => left)) return look()
     if (lines[0].needsCall || !(await linkOpens())) {
       await post().catch(() => {})
-      history.value!.catchUp()
+      history.value!.keepUp()
     }
     return true
   }
@@ -152,8 +156,9 @@ function createOutbox(writer: Id | null, conversationId: Id) {
     while (sending().length) {
       const canTell = await advance()
       for (const line of sending()) {
-        const isOver = performance.now() > line.until!
-        if (isOver && !(canTell && line.left)) line.delivery = 'unsent'
+        // What has left is marked only once it is known to be missing, or where nobody can tell.
+        const isInDoubt = canTell && line.left
+        if (performance.now() > line.until! && !isInDoubt) line.delivery = 'unsent'
       }
       if (!canTell) await wait(RETRY_MS)
     }
@@ -167,6 +172,8 @@ function createOutbox(writer: Id | null, conversationId: Id) {
     put({ message, delivery: 'sending', until: performance.now() + PATIENCE_MS, left })
     transmit()
     deliver()
+    // Where another window has logged somebody else in, this call asks the user about that.
+    if (!isWriterLoggedIn()) history.value!.catchUp()
   }
 
   function receive(message: Msg) {
@@ -176,6 +183,7 @@ function createOutbox(writer: Id | null, conversationId: Id) {
   /** Called as a page opens the chat. Answers the history, which the page and the outbox read from then on. */
   function open() {
     const { messages, unsent, checkedUpTo } = kept.readOthers()
+    // The history that is read now has what had arrived until then.
     for (const { message, delivery } of recent.values()) if (!delivery) discard(message)
     for (const message of messages) {
       const age = Date.now() - Number(message.createTime)
@@ -193,7 +201,6 @@ function createOutbox(writer: Id | null, conversationId: Id) {
     return history.value
   }
 
-  let checkedBefore: Id | null | undefined
   effectScope(true).run(() => {
     watch(
       () => history.value?.stored.value,

@@ -4,6 +4,7 @@ import type { Msg } from '@common/conversation'
 import type { Id } from '@common/protocol'
 import { useBusy } from '@/composables/useBusy'
 import { isLoggedIn } from '@/kit/auth'
+import { noteSaid } from '@/kit/feedback'
 import { useUserStore } from '@/store/modules/user'
 import { coalesced, failureText } from '@/utils/async'
 import { APP_SOURCE, readHistory } from '../conversations'
@@ -57,16 +58,23 @@ export function useHistory(conversationId: Id, backTo?: Id | null) {
       failure.value = ''
     } catch (reason) {
       failure.value = failureText(reason)
+      // It stands in the chat. A closed one has it read too, as long as something is on its way.
+      noteSaid(failure.value)
     }
     return !failure.value
   }
 
   const catchUp = coalesced(() => attempt(readNewest))
+  /**
+   * The same without the user's doing. Where another window has logged somebody else in, each call would
+   * ask them about that.
+   */
+  const keepUp = () => isLoggedIn(reader) && catchUp()
   const { run: loadOlder, busy: loadingOlder } = useBusy(
     () => loaded.value && !reachedStart.value && attempt(readOlder),
   )
 
-  return { stored, loaded, reachedStart, failure, catchUp, loadOlder, loadingOlder }
+  return { stored, loaded, reachedStart, failure, catchUp, keepUp, loadOlder, loadingOlder }
 }
 
 export type History = ReturnType<typeof useHistory>

@@ -6,8 +6,9 @@ import type { AppUser } from '@common/user'
 import { addMsg, getConversationHistory } from '@/api/msg'
 import { setStoredUser } from '@/kit/auth'
 import { appEvents } from '@/kit/events'
+import { toastUnlessSaid } from '@/kit/feedback'
 import { wait } from '@/utils/async'
-import { connectSocketInit, socketIsOpen, socketSend } from '@/utils/socket'
+import { connectSocketInit, socketSend, socketTakes } from '@/utils/socket'
 import { useTranscript } from './useTranscript'
 
 vi.mock('@/api/msg')
@@ -43,7 +44,10 @@ beforeEach(() => {
   stored = []
   callsFail = false
   vi.mocked(getConversationHistory).mockImplementation(async ({ id }) => {
-    if (callsFail) throw FAILURE
+    if (callsFail) {
+      toastUnlessSaid(FAILURE)
+      throw FAILURE
+    }
     const before = id ? stored.slice(0, stored.indexOf(String(id))) : stored
     return before.slice(-PAGE).reverse().map(message)
   })
@@ -52,7 +56,7 @@ beforeEach(() => {
     stored.push(String((body as Msg).id))
     return { code: 200, msg: '', data: null }
   })
-  vi.mocked(socketIsOpen).mockImplementation(() => link !== 'closed')
+  vi.mocked(socketTakes).mockImplementation(() => link !== 'closed')
   vi.mocked(socketSend).mockImplementation((frame) => {
     if (link === 'open') stored.push((frame as { id: string }).id)
     return link !== 'closed'
@@ -160,6 +164,7 @@ test('after a minute a message is marked, also at the next opening, until it has
   expect(chat.shown()).toBe('asending')
   await settle()
   expect(chat.shown()).toBe('aunsent')
+  expect(document.querySelector('.van-toast')).toBeNull()
 
   chat.close()
   callsFail = false
@@ -173,17 +178,22 @@ test('after a minute a message is marked, also at the next opening, until it has
   expect(again.shown()).toBe('a')
 })
 
-test('nothing leaves while somebody else is logged in', async () => {
+test('nothing leaves while somebody else is logged in, and only who writes is asked about that', async () => {
   const chat = await openChat()
   link = 'closed'
   chat.send(message('a'))
   logIn(8)
+  vi.mocked(getConversationHistory).mockClear()
   openLink()
   await settle()
   expect(stored).toEqual([])
+  expect(getConversationHistory).not.toHaveBeenCalled()
+  chat.send(message('b'))
+  await settle()
+  expect(getConversationHistory).toHaveBeenCalledOnce()
   logIn(7)
   await settle()
-  expect(chat.shown()).toBe('a')
+  expect(chat.shown()).toBe('a b')
 })
 
 test('what the end of the app has cut off goes on leaving for the rest of its minute', async () => {
@@ -208,4 +218,11 @@ test('a window keeps what another one has written in the same chat', async () =>
   openLink()
   await settle()
   expect(kept()).toEqual(['x'])
+
+  // That one also holds what has left here, and nobody has told it yet.
+  localStorage.setItem(key, JSON.stringify({ messages: [message('a')], unsent: ['a'] }))
+  link = 'closed'
+  chat.send(message('b'))
+  await settle(1000)
+  expect(kept()).toEqual(['a', 'b'])
 })

@@ -1,10 +1,9 @@
 import { computed, onScopeDispose } from 'vue'
 import type { Id } from '@common/protocol'
 import { onAppEvent } from '@/kit/events'
-import { wait } from '@/utils/async'
 import { useOutbox, type Line } from './outbox'
 
-/** The pause before the history is read again where that failed, and for what is marked. */
+/** How often the history is read again where that failed, and for what is marked. */
 const LOOK_AGAIN_MS = 5000
 
 /**
@@ -22,22 +21,14 @@ export function useTranscript(conversationId: Id) {
     ...[...recent.values()].sort((a, b) => Number(isUnsent(a)) - Number(isUnsent(b))),
   ])
 
-  onAppEvent('socketOpened', history.catchUp)
+  history.catchUp()
+  onAppEvent('socketOpened', history.keepUp)
 
   /** A slow service may yet store what is marked. Its mark goes once the history shows it. */
   const looking = setInterval(() => {
-    if ([...recent.values()].some(isUnsent)) history.catchUp()
+    if (!history.loaded.value || [...recent.values()].some(isUnsent)) history.keepUp()
   }, LOOK_AGAIN_MS)
-
-  let isClosed = false
-  onScopeDispose(() => {
-    isClosed = true
-    clearInterval(looking)
-  })
-  async function load() {
-    while (!(await history.catchUp()) && !isClosed) await wait(LOOK_AGAIN_MS)
-  }
-  load()
+  onScopeDispose(() => clearInterval(looking))
 
   return { history, lines, send, receive, discard }
 }

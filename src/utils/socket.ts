@@ -11,7 +11,7 @@ const RETRIES = 5
 const PATIENT_RETRY_MS = 60_000
 
 let link: Link | undefined
-/** The login as whose the service takes what goes over the link. Another window may have changed it since. */
+/** The login that opened the link, and that its messages count for. Another window may have replaced it since. */
 let linkToken = ''
 let heartbeat: ReturnType<typeof setInterval> | undefined
 let retry: ReturnType<typeof setTimeout> | undefined
@@ -20,10 +20,10 @@ let isLost = false
 
 const isOfPresentLogin = () => linkToken === getToken()
 
-/** Whether news arrive. */
+/** Whether messages for the user arrive. */
 export const socketIsOpen = () => !!link?.isOpen()
 
-/** Whether the user can send something, too. */
+/** Whether what the user sends counts for the present login, too. */
 export const socketTakes = () => socketIsOpen() && isOfPresentLogin()
 
 /** Sends a record as one frame. False where no link takes it: the record has reached nobody. */

@@ -87,10 +87,8 @@ export function useApproval<Data extends Approvable>(
   const task = () => ({ examineType: type, bissinessId: id.value, taskFrom })
 
   const dismiss = () => (question.value = undefined)
-  const { waitId, readStep, decide } = useStep(task, dismiss)
+  const { waitId, readStep, decide } = useStep(source, task, dismiss)
   watch(() => source.record, readStep)
-  // The step belongs to what is read of the record, which may have been submitted anew since.
-  onAppEvent('reconnected', () => waitId.value === undefined && source.reloadWhenFree())
 
   /** After a step was taken: the record, and with it the pending step, and the timeline. */
   function readAgain(read: () => unknown = source.reload) {

@@ -2,8 +2,10 @@ import { ref } from 'vue'
 import { sameId } from '@common/loose'
 import { OUTDATED, type ApiResult } from '@common/protocol'
 import { hasExamineWait } from '@/api/approval'
+import { onAppEvent } from '@/kit/events'
 import { toast } from '@/kit/feedback'
 import { newestOnly } from '@/utils/async'
+import type { RecordSource } from './useRecord'
 import { SHOWN_ANEW } from './useSave'
 
 type Task = Parameters<typeof hasExamineWait>[0]
@@ -12,7 +14,11 @@ type Task = Parameters<typeof hasExamineWait>[0]
  * The step of an approval that waits for the viewer. They decide on what they have read: once that was
  * withdrawn and submitted anew, they are told so, and write another opinion.
  */
-export function useStep(task: () => Task, dropOpinion: () => unknown) {
+export function useStep(
+  source: Pick<RecordSource<unknown>, 'reloadWhenFree'>,
+  task: () => Task,
+  dropOpinion: () => unknown,
+) {
   /** null: there is none; undefined: that is not known yet. */
   const waitId = ref<number | null>()
   /** The latest that was shown, also when it has been withdrawn since. */
@@ -51,6 +57,9 @@ export function useStep(task: () => Task, dropOpinion: () => unknown) {
     decision = decided.catch(() => {})
     return decided
   }
+
+  // The step belongs to what is read of the record, which may have been submitted anew since.
+  onAppEvent('reconnected', () => waitId.value === undefined && source.reloadWhenFree())
 
   return { waitId, readStep, decide }
 }

@@ -21,6 +21,8 @@ export function openLink(path: string, token: string, { opened, received, lost }
   socket.onclose = lost
 
   return {
+    /** The login under which the other side takes what is sent. */
+    token,
     isOpen,
     send: (text: string) => socket.send(text),
     close() {

@@ -11,14 +11,13 @@ const RETRIES = 5
 const PATIENT_RETRY_MS = 60_000
 
 let link: Link | undefined
-/** The login that opened the link, and that its messages count for. Another window may have replaced it since. */
-let linkToken = ''
 let heartbeat: ReturnType<typeof setInterval> | undefined
 let retry: ReturnType<typeof setTimeout> | undefined
 /** Until a link is open again. */
 let isLost = false
 
-const isOfPresentLogin = () => linkToken === getToken()
+/** Another window may have replaced the login since the link was opened. */
+const isOfPresentLogin = () => link?.token === getToken()
 
 /** Whether messages for the user arrive. */
 export const socketIsOpen = () => !!link?.isOpen()
@@ -45,7 +44,6 @@ function connect(retriesLeft: number) {
   const { userid } = useUserStore()
   const token = getToken()
   if (!userid || !token) return
-  linkToken = token
 
   // Our server takes the link before a service behind it can refuse, so opening proves nothing:
   // the attempts are counted anew once a link has lasted until its first beat.
@@ -78,7 +76,7 @@ export const connectSocketInit = () => connect(RETRIES - 1)
 export const wakeSocket = () => link || connectSocketInit()
 
 /** The same for whoever has something to send. */
-export const wakeSocketToSend = () => (isOfPresentLogin() ? wakeSocket() : connectSocketInit())
+export const wakeSocketToSend = () => isOfPresentLogin() || connectSocketInit()
 
 /** The same for a lost link alone, which could otherwise wait for a minute. */
 export const redialSocket = () => isLost && wakeSocket()

@@ -22,7 +22,7 @@ export function useOfficeApproval(source: RecordSource<OfficeForm>, type: number
   const opinion = ref('')
 
   const task = () => ({ bissinessId: id, examineType: type, taskFrom })
-  const { waitId, readStep, decide } = useStep(task, () => (opinion.value = ''))
+  const { waitId, readStep, decide } = useStep(source, task, () => (opinion.value = ''))
 
   const askForRounds = newestOnly(getWorkTimeline)
 
@@ -35,7 +35,6 @@ export function useOfficeApproval(source: RecordSource<OfficeForm>, type: number
     () => source.record,
     () => Promise.all([readStep(), readRound()]).catch(reportFailure),
   )
-  onAppEvent('reconnected', () => waitId.value === undefined && source.reloadWhenFree())
 
   onAppEvent('approvalNews', ({ msgType, bissinessType, bissinessId }) => {
     const isOurs = msgType === MESSAGE.officeApproval && bissinessType === type

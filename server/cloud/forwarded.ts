@@ -3,7 +3,7 @@ import http, { type IncomingMessage } from 'node:http'
 import https from 'node:https'
 import { setTimeout } from 'node:timers/promises'
 import { WebSocket } from 'ws'
-import { ALREADY_DONE, UNANSWERED, UNREADABLE, type CallRecord } from '@common/protocol'
+import { ALREADY_DONE, OUTDATED, UNANSWERED, UNREADABLE, type CallRecord } from '@common/protocol'
 import { bearerOf } from '../service/core/dispatch'
 import { alreadyDone } from '../service/core/reply'
 import type { Settings } from '../settings'
@@ -24,6 +24,9 @@ const OUT_OF_REACH = { code: 502, msg: '无法连接服务，请稍后重试' }
 const TOO_LATE = { code: UNANSWERED, msg: '服务响应超时，请稍后重试' }
 const CUT_OFF = { ...OUT_OF_REACH, code: UNANSWERED }
 const MAYBE_DONE = { code: UNANSWERED, msg: '服务没有应答，操作可能已经完成，请先查看' }
+
+/** The refusals whose code tells the app more than that there was one. */
+const KNOWN_REFUSALS = [401, 403, 404, OUTDATED, 502, 503, UNANSWERED, UNREADABLE]
 
 /** After these errors, the call may have arrived all the same. */
 const LATE_ERRORS = ['ABORT_ERR', 'ECONNRESET', 'EPIPE']
@@ -86,7 +89,21 @@ function replyOf({ status, text }: Answer, { complain, allIsWell }: Journal) {
   if (!isFailure) return { code: UNREADABLE, msg: '服务的应答无法识别' }
   // A gateway says 502 also where the service has died over the call.
   const code = status === 502 ? UNANSWERED : status
-  return { code, msg: content?.msg ?? '服务暂时不可用，请稍后重试' }
+  // A service need not have every call, so the user is not told of a missing one.
+  const reason = status === 404 ? '' : '服务暂时不可用，请稍后重试'
+  return { code, msg: content?.msg ?? reason }
+}
+
+/**
+ * The reply with the code 500 in place of one that the app doesn't know, or takes for a word of this server:
+ * the user is sure to be told the reason of such a refusal. What only reads keeps its code, or each page would
+ * tell of all that was refused beside its record.
+ */
+function withKnownCode<Reply extends { code?: unknown }>(record: CallRecord, reply: Reply) {
+  const { code = null } = reply
+  const isRefusal = code !== null && code !== 0 && code !== 200
+  const isUnknown = isSave(record) && isRefusal && !KNOWN_REFUSALS.includes(code as number)
+  return isUnknown || code === ALREADY_DONE ? { ...reply, code: 500 } : reply
 }
 
 function forwardLink(
@@ -126,7 +143,7 @@ export function forwardedBackend({ serviceUrl, appCode }: Settings): Backend {
   /** Answers undefined where nobody knows whether the call has arrived. */
   const ask = (record: CallRecord) =>
     exchange(base, record).then(
-      (answer) => replyOf(answer, calls),
+      (answer) => withKnownCode(record, replyOf(answer, calls)),
       (error: NodeJS.ErrnoException) => {
         const { code, message } = error
         if (code === 'ABORT_ERR') calls.complain(SILENT)

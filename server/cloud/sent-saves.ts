@@ -1,4 +1,4 @@
-import type { CallRecord } from '@common/protocol'
+import { UNANSWERED, type CallRecord } from '@common/protocol'
 
 /** For how long a save can be sent again. */
 const KEPT_MS = 600_000
@@ -32,6 +32,12 @@ function isRelated(one: CallRecord, other: CallRecord) {
   const [ids, others] = [namedBy(one), namedBy(other)]
   return !ids.size || !others.size || [...ids].some((id) => others.has(id))
 }
+
+/** The app sends one again only once it has found it missing in the history of its chat. */
+const isMessage = ({ url }: CallRecord) => url.split('?')[0] === '/system/msg'
+
+/** A message counts as unanswered once the app has waited for so long. */
+const keptFor = (record: CallRecord) => (isMessage(record) && record.timeout) || KEPT_MS
 
 interface Sent<Answer> {
   login: string
@@ -72,7 +78,7 @@ export function createSentSaves<Answer extends { code?: unknown } | undefined>({
     const { callId, url, lost = [], replaces = [] } = record
     if (!isSave(record) || !callId || !login) return send(record)
 
-    sent = sent.filter(({ time }) => time > Date.now() - KEPT_MS)
+    sent = sent.filter((save) => save.time > Date.now() - keptFor(save.record))
     const own = sent.filter((save) => save.login === login)
     const known = own.find((save) => save.record.callId === callId)
     if (known && !replaces.includes(callId)) return known.reply
@@ -87,7 +93,9 @@ export function createSentSaves<Answer extends { code?: unknown } | undefined>({
     sent = [...sent.filter((other) => other.login !== login || kept.includes(other)), save]
     const forget = () => (sent = sent.filter((other) => other !== save))
     // Strangers could fill the memory. What has not arrived is rightly sent again.
-    save.reply.then((answer) => answer?.code === 401 && forget(), forget)
+    const isForgotten = (code: unknown) =>
+      code === 401 || (isMessage(record) && (!code || code === UNANSWERED))
+    save.reply.then((answer) => isForgotten(answer?.code) && forget(), forget)
     return save.reply
   }
 }

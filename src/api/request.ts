@@ -139,7 +139,15 @@ export async function ensureHolder() {
  * a text for the user when no reply came or the login has expired.
  */
 export async function request<Reply = ApiResult>(options: RequestOptions): Promise<Reply> {
-  const { url, method = 'get', data, params = {}, shown, timeout = USUAL_TIMEOUT } = options
+  const {
+    url,
+    method = 'get',
+    data,
+    params = {},
+    headers,
+    shown,
+    timeout = USUAL_TIMEOUT,
+  } = options
   const call = startCall()
   const tries = triesOfCaller()
   const own = ownToken(options)
@@ -180,7 +188,9 @@ export async function request<Reply = ApiResult>(options: RequestOptions): Promi
     : noteAnswer(send()))
   noteSaves(call, reply)
   tidyReply(reply)
-  if (reply.code === 401) {
+  // Without a login, none has ended: a service may refuse a wrong password so.
+  const isVisitors = headers?.isToken === false && !record.header.Authorization
+  if (reply.code === 401 && !isVisitors) {
     const isReplaced = own === undefined && getToken() && getToken() !== token
     if (!isReplaced) expireSession(token)
     // The service has done nothing yet, but somebody else may have logged in since. Only the call that

@@ -15,8 +15,8 @@ import { withLists } from './with-lists'
 
 type Companies = { companyList: Tenant[] }
 
-export const getCompanyListByUserId = ({ userId, access_token }: FreshLogin) =>
-  request<ApiResult<Companies>>({
+export function getCompanyListByUserId({ userId, access_token }: FreshLogin) {
+  const reply = request<ApiResult<Companies>>({
     url: '/system/tenant/company/getMyTenantListByUserId',
     method: 'post',
     isReading: true,
@@ -24,6 +24,8 @@ export const getCompanyListByUserId = ({ userId, access_token }: FreshLogin) =>
     headers: { isToken: false },
     header: { Authorization: `Bearer ${access_token}` },
   })
+  return withLists(reply, { companyList: [] })
+}
 export const loginToCompany = (token: string, companyId: number) =>
   post('/system/tenant/company/loginToCompany', {
     token,

@@ -16,8 +16,11 @@ const FIGURE =
 const FIGURE_TEXT = /^[￥¥]?(-?)[￥¥]?(\d+|\d{1,3}(?:,\d{3})+)(\.\d+)?(E[+-]?\d+)?元?$/i
 /** "2024-01-31T00:05:00.000Z", or with an offset in place of "Z". */
 const ISO_TIME = /^(\d{4}-\d\d-\d\dT\d\d:\d\d(?::\d\d)?)(?:\.\d+)?(Z|[+-]\d\d:?\d\d)?$/
-/** "2024-01-31 00:05:00+08:00". Without its seconds that could be a span of hours. */
-const SPACED_TIME = /^([\d-]{10}) (\d\d:\d\d:\d\d(?:\.\d+)?) ?(Z|[+-]\d\d:?\d\d)$/
+/**
+ * "2024-01-31 00:05:00+08:00", or with a fraction, as databases write it. Without its seconds that could be a
+ * span of hours.
+ */
+const SPACED_TIME = /^([\d-]{10}) (\d\d:\d\d:\d\d)(?=.)(?:\.\d+)? ?(Z|[+-]\d\d:?\d\d)?$/
 
 const asNumber = (value: unknown) =>
   typeof value === 'string' && /^-?\d+$/.test(value) ? Number(value) : value

@@ -94,6 +94,12 @@ const OMISSIONS: [RegExp, (data: Json) => void][] = [
   ],
 ]
 
+interface Habit {
+  path: RegExp
+  /** `carryOut` has the embedded service do it. */
+  answer(carryOut: () => Promise<Json>): Json
+}
+
 /**
  * Stands in for a firm's real service at `SERVICE_URL`. It passes everything on to an embedded
  * service, and answers loosely: numbers, flags and sums as text ("￥1,200.00元"), figures with the
@@ -105,6 +111,7 @@ export class LooseService {
   /** Every call so far, to look at what the app has sent. */
   readonly calls: { method: string; url: string; body: Json }[] = []
   refusesLinks = false
+  private readonly habits: Habit[] = []
 
   private readonly http = createServer(async (request, response) => {
     const { method = 'get', url = '', headers } = request
@@ -115,7 +122,10 @@ export class LooseService {
     this.calls.push({ method, url, body })
     const data = ownSpelling(body)
     const token = tokenIn(headers.authorization)
-    const reply = await this.behind.call(method, url, data, token).catch(() => ({ code: 502 }))
+    const carryOut = () => this.behind.call(method, url, data, token).catch(() => ({ code: 502 }))
+    const habit = this.habits.find(({ path }) => path.test(url))
+    const reply = await (habit ? habit.answer(carryOut) : carryOut())
+    if (!reply) return response.destroy()
     // No real service knows which saves a page has seen.
     delete reply.saves
     delete reply.isSave
@@ -147,6 +157,11 @@ export class LooseService {
     await once(this.http.listen(0, '127.0.0.1'), 'listening')
     this.url = `http://127.0.0.1:${(this.http.address() as AddressInfo).port}`
     return this
+  }
+
+  /** Has it answer some calls in a way of its own. Without an answer it cuts the line. */
+  answers(path: RegExp, answer: Habit['answer']) {
+    this.habits.push({ path, answer })
   }
 
   /** The body of the latest call whose path ends so. */

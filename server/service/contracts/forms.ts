@@ -25,7 +25,7 @@ const terms = z.object({
   contractLocation: filled('请输入签订地点'),
   contractTime: field.day,
   contractContent: field.longText,
-  project: field.text,
+  project: field.longText,
   filesListContent: field.longText,
 })
 

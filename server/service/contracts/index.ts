@@ -5,7 +5,7 @@ import { wasApproved } from '../approvals/records'
 import { defineApproval } from '../approvals/rule'
 import type { Area } from '../core/area'
 import type { Call } from '../core/call'
-import { filled, parse } from '../core/fields'
+import { field, filled, parse } from '../core/fields'
 import { refuse } from '../core/reply'
 import { listPage, resource, type Scope } from '../core/resource'
 import { get, post, put } from '../core/route'
@@ -60,7 +60,7 @@ function savePeriods(call: Call) {
 
 function renameProject(call: Call) {
   const contract = contracts.visible(call, call.input.id)
-  const project = parse(filled('请输入项目名称'), call.input.project)
+  const project = parse(filled('请输入项目名称', field.longText), call.input.project)
   contractFlow.move(call, contract, 'annotate', { project })
 }
 

@@ -92,7 +92,7 @@ export function readProject(call: Call, stored?: ContractRecord) {
   // The contract's own text may have been reworded since.
   const isSame = stored && keptCopy(texts, stored)
   const project = isSame ? stored.project : projectText(texts)
-  const shown = parse(field.text, call.input.project)
+  const shown = parse(field.longText, call.input.project)
   if (!isSame && shown && shown !== project) refuse(CHANGED)
   return { configProjectIds, configAddressId, configTimeId, ...texts, projectNames, project }
 }

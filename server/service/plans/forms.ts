@@ -19,7 +19,7 @@ const planLine = goodsLine.extend({
 const planForm = z.object({
   name: field.text,
   salesContractId: field.id,
-  project: field.text,
+  project: field.longText,
   filesListContent: field.longText,
   itemList: field.list(planLine),
 })

@@ -38,7 +38,7 @@ export const receivingAddress = z.object({
 const orderForm = z.object({
   salesUserId: field.id,
   contractId: field.id,
-  project: field.text,
+  project: field.longText,
   receiveName: field.text,
   receiveTel: field.text,
   receiveAddressList: field.list(receivingAddress),

@@ -60,9 +60,12 @@ export function useLogin() {
     if (reply.code !== 200 || !reply.data?.access_token) return reply
     const offer = await getCompanyListByUserId(reply.data)
     if (offer.code !== 200) return offer
-    const companies = offer.data.companyList
+    const companies = offer.data?.companyList ?? []
     if (companies.length) choice.value = { token: reply.data.access_token, companies }
-    else followUp(() => navigateBack())
+    else {
+      toast('暂无企业')
+      followUp(() => navigateBack())
+    }
     return offer
   }
 

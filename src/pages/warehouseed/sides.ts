@@ -72,8 +72,16 @@ export const OUTBOUND = {
     tel: order.receiveTel,
     address: order.receiveAddress,
   }),
-  storedRegion: (order: WarehouseOrderParty) =>
-    [order.receiveProvince, order.receiveCity, order.receiveDistrict].map((name) => name ?? null),
+  storedRegion({
+    receiveProvince = null,
+    receiveCity = null,
+    receiveDistrict = null,
+    areaInfo,
+  }: WarehouseOrderParty) {
+    const region = [receiveProvince, receiveCity, receiveDistrict]
+    // Some services answer it as they got it.
+    return region.some(Boolean) ? region : (areaInfo ?? region)
+  },
   chosen: (customer: Company): WarehouseOrderParty => ({
     customerId: customer.id,
     customerName: customer.entName,

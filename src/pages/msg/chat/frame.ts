@@ -9,13 +9,19 @@ function messageId() {
   return `im${[8, 4, 4, 4, 12].map((digits) => hex(digits).join('')).join('-')}`
 }
 
+/** Browsers round a number of 19 digits, and so name somebody else. */
+function writer() {
+  const { userid } = useUserStore()
+  return Number.isSafeInteger(Number(userid)) ? Number(userid) : userid!
+}
+
 /** A new message of the user, as it travels on the socket. */
 export function createMsgInfo(conversation: Conversation, content: string, type: ContentType): Msg {
   const kind = conversation.type
   const isChat = kind === CONVERSATION.pair || kind === CONVERSATION.group
   return {
     id: messageId(),
-    fromUid: Number(useUserStore().userid),
+    fromUid: writer(),
     toUid: counterpartOf(conversation).id,
     conversationId: String(conversation.id),
     content,

@@ -16,7 +16,8 @@ import { useHistory, type History } from './useHistory'
 //
 // 1. An open link takes the message as a frame. Nobody acknowledges that, so the outbox looks for the
 //    message in the history.
-// 2. Where no link opens in time, or an open one has lost the message, it goes as a call.
+// 2. Where no link opens in time, or an open one has lost the message, it goes as a call. So does what was
+//    lost twice: some services take no links, or end each at once.
 // 3. When its link is gone, or its call got no answer, the message is in doubt: nobody knows whether it has
 //    arrived. The outbox reads the history before anything leaves again.
 // 4. What has not arrived after a minute is marked, and leaves again only when the user says so.
@@ -49,7 +50,9 @@ interface Journey extends Line {
    * Absent while the service is known to lack it.
    */
   left?: { at: number; link?: number; missedAt?: number }
-  /** An open link has lost it. */
+  /** How often it has left without arriving. */
+  losses?: number
+  /** No link is sure to bring it. */
   needsCall?: boolean
 }
 
@@ -87,12 +90,14 @@ function createOutbox(writer: Id | null, conversationId: Id) {
     }
   }
 
+  /** True also where it has taken the messages, and was gone a moment later. */
   async function linkOpens() {
     wakeSocketToSend()
     const end = performance.now() + LINK_MS
+    const hasOpened = () => socketTakes() || sending().some(({ left }) => left)
     do await wait(100)
-    while (!socketTakes() && performance.now() < end)
-    return socketTakes()
+    while (!hasOpened() && performance.now() < end)
+    return hasOpened()
   }
 
   /** One call after another, up to the first without an answer. */
@@ -129,7 +134,9 @@ function createOutbox(writer: Id | null, conversationId: Id) {
       // A slow link may still bring it.
       if (isOnLink && since - left.missedAt < LINK_MS) continue
       line.left = undefined
-      if (isOnLink) line.needsCall = linkIsDead = true
+      line.losses = (line.losses ?? 0) + 1
+      line.needsCall ||= isOnLink || line.losses > 1
+      linkIsDead ||= isOnLink
     }
     // It takes messages and loses them.
     if (linkIsDead) connectSocketInit()

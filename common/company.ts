@@ -58,7 +58,7 @@ export interface Partner extends Company {
 
 export interface OwnCompany extends Company {
   tenantId: number
-  /** The wording that new purchase orders start with. */
+  /** The wording that new purchase orders start with; "" where there is none. */
   contractContent: string
   /** The attachments that new sales contracts start with. */
   filesListContent: string

@@ -21,7 +21,10 @@ export interface PickedGoods extends GoodsNames {
 
 /** A goods line of a contract or an order. Weights are in tonnes, prices in yuan a tonne. */
 export interface GoodsItem extends GoodsNames {
-  /** null until the line is stored. */
+  /**
+   * null on a line that was added by hand. The lines of a new plan or order come with the ids of the lines that
+   * they were made from, and are stored under new ones.
+   */
   id: number | null
   /** The record that owns the line, and its kind: 1 contract, 2 purchase order, 3 sales order. */
   bissinessId?: number

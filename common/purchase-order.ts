@@ -60,7 +60,7 @@ export interface PurchaseOrderForm extends PayeeFields {
   salesContractId?: number | null
   contractCode?: string
   project?: string
-  /** The firm's contract wording as it was when the order was made. */
+  /** The firm's contract wording as it was when the order was made. null: it can have no contract. */
   contentContent?: string | null
   /** The own company and its contact person. */
   receiveCompanyId?: number

@@ -26,6 +26,7 @@ export interface AppUser {
 /** A company of the user. */
 export interface Tenant {
   id: number
+  /** Empty on the one that a new user gets, until they certify it. */
   entName: string
   /** 1 once the company is certified. */
   isAuth: number

@@ -78,7 +78,8 @@ export interface WaybillDetail {
   /** From a service that plans routes; the distance is in metres. */
   orderPlan?: { totalDistance: number }
   itemList?: WaybillAccitem[]
-  requireItem?: LoadableItem[]
+  /** What can be loaded: without these, no loading can be confirmed. */
+  requireItem: LoadableItem[]
   /** Newest first. */
   trackList?: WaybillTrack[]
 }

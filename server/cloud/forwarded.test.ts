@@ -20,6 +20,11 @@ const GATEWAY: Record<string, (response: ServerResponse) => unknown> = {
   endless: (response) => response.end(`"${'x'.repeat(11 * 1024 * 1024)}"`),
   died: (response) => response.writeHead(502).end('<html>'),
   cut: (response) => response.destroy(),
+  'msg?cut': (response) => response.destroy(),
+  'a?missing': (response) => response.writeHead(404).end('{"error":"Not Found"}'),
+  'a?exists': (response) => response.writeHead(409).end('{"msg":"税号已存在"}'),
+  'a?refused': (response) => response.end('{"code":601,"msg":"税号已存在"}'),
+  'a?outdated': (response) => response.end('{"code":412,"msg":"税号已存在"}'),
 }
 
 /** A firm's own service. It knows user 7, and repeats the calls and frames that it gets. */
@@ -168,6 +173,30 @@ test.each(['slow', 'died', 'cut'])('a save that is %s may have been carried out'
   const maybeDone = { code: UNANSWERED, msg: expect.stringContaining('可能已经完成') }
   expect(await app.call({ ...call, method: 'post' })).toEqual(maybeDone)
   expect(await app.call(call)).not.toEqual(maybeDone)
+})
+
+test.each([
+  ['post', 'exists', 500],
+  ['get', 'exists', 500],
+  ['post', 'refused', 500],
+  ['get', 'refused', 601],
+  ['post', 'outdated', 412],
+])('what it refuses to a %s as "%s" has the code %i', async (method, how, code) => {
+  const reply = await app.call({ method, url: `/app/app/a?${how}` })
+  expect(reply).toEqual({ code, msg: '税号已存在' })
+})
+
+test('nobody is told of a call that it does not have', async () => {
+  expect(await app.call({ url: '/app/app/a?missing' })).toEqual({ code: 404, msg: '' })
+})
+
+test('a message whose call got no answer is sent again', async () => {
+  const header = { Authorization: 'Bearer good' }
+  const call = { method: 'post', url: '/system/msg?cut', header, callId: 'message' }
+  const before = calls
+  await app.call(call)
+  await app.call(call)
+  expect(calls).toBe(before + 2)
 })
 
 test('the one-tap login reaches it as a login by SMS code', async () => {

@@ -91,6 +91,13 @@ describe('the reply', () => {
     })
   })
 
+  test('401 to a call without a login is a refusal', async () => {
+    const refusal = { code: 401, msg: '密码错误' }
+    answerWith(refusal)
+    expect(await request({ url: '/auth/ksnlogin', headers: { isToken: false } })).toEqual(refusal)
+    expect(getToken()).toBe('stored')
+  })
+
   test('401 fails the call and removes the token', async () => {
     answerWith({ code: 401 })
     await expect(request({ url: '/a' })).rejects.toBe(SESSION_EXPIRED)

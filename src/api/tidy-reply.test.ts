@@ -55,8 +55,9 @@ test('a time of no zone, and what is no time, stay as they are', () => {
     '2024-13-31T00:05:00Z',
     'AT2024-01-31T00:05Z',
   ]
-  expect(tidyReply({ times: ['2024-01-31T08:05:00', ...times] })).toEqual({
-    times: [times[0], ...times],
+  const ofDatabase = '2024-01-31 08:05:00.123456'
+  expect(tidyReply({ times: ['2024-01-31T08:05:00', ofDatabase, ...times] })).toEqual({
+    times: [times[0], times[0], ...times],
   })
 })
 

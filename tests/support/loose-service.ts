@@ -4,6 +4,8 @@ import type { AddressInfo } from 'node:net'
 import { json } from 'node:stream/consumers'
 import { WebSocket, WebSocketServer } from 'ws'
 import { timestamp } from '@common/days'
+import { pick } from '@common/loose'
+import { INVOICE_REQUEST } from '@common/office-forms'
 import { HOSTED } from '@server/service/core/hosted'
 import type { TestServer } from './server'
 
@@ -83,16 +85,53 @@ const ownSpelling = (body: unknown) =>
       : value,
   )
 
-/** By path: takes out of a reply's `data` what only the embedded service adds. */
-const OMISSIONS: [RegExp, (data: Json) => void][] = [
+/** By path: leaves out of a reply what only the embedded service adds, and has the rest at another place. */
+const DIFFERENCES: [RegExp, (reply: Json) => void][] = [
   [
     /\/purchaseorder\/\d+$/,
-    (order) => {
+    ({ data: order }) => {
       if (!order.source) order.receiveCompany = order.sysTenantBank = undefined
       for (const line of order.itemList) delete line.projectName
     },
   ],
+  [
+    /\/waybillaccept\/\d+$/,
+    ({ data }) => {
+      data.model.itemList = data.itemList
+      data.itemList = null
+    },
+  ],
+  [
+    /\/warehouseorder\/\d+$/i,
+    ({ data: order }) => {
+      order.areaInfo ??= [order.receiveProvince, order.receiveCity, order.receiveDistrict]
+      order.receiveProvince = order.receiveCity = order.receiveDistrict = undefined
+    },
+  ],
+  [
+    /\/dict\/data\/type\//,
+    ({ data: entries }) => entries.forEach((entry: Json, at: number) => (entry.dictSort = at)),
+  ],
+  [
+    /\/oa\/invoice\/listUserId/,
+    ({ rows }) => {
+      for (const row of rows) {
+        row.oaApproveRise = [pick(row, INVOICE_REQUEST.facts)]
+        for (const fact of INVOICE_REQUEST.facts) delete row[fact]
+      }
+    },
+  ],
 ]
+
+function differently(url: string, reply: Json) {
+  // Neither does a real service know which saves a page has seen, nor need it say that all went well.
+  delete reply.saves
+  delete reply.isSave
+  if (reply.code === 200) delete reply.msg
+  if (reply.code === 500) reply.code = 409
+  if (reply.data || reply.rows) DIFFERENCES.find(([path]) => path.test(url))?.[1](reply)
+  return reply
+}
 
 interface Habit {
   path: RegExp
@@ -104,7 +143,7 @@ interface Habit {
  * Stands in for a firm's real service at `SERVICE_URL`. It passes everything on to an embedded
  * service, and answers loosely: numbers, flags and sums as text ("￥1,200.00元"), figures with the
  * traces of binary fractions, times of the world, null for empty texts, no empty lists and no
- * `total`, and more on a record than anybody asked for.
+ * `total`, and more on a record than anybody asked for. It refuses with 409.
  */
 export class LooseService {
   url = ''
@@ -126,11 +165,8 @@ export class LooseService {
     const habit = this.habits.find(({ path }) => path.test(url))
     const reply = await (habit ? habit.answer(carryOut) : carryOut())
     if (!reply) return response.destroy()
-    // No real service knows which saves a page has seen.
-    delete reply.saves
-    delete reply.isSave
-    if (reply.data) OMISSIONS.find(([path]) => path.test(url))?.[1](reply.data)
-    response.end(loosely(reply).replaceAll(`"${HOSTED}/`, `"${this.url}${HOSTED}/`))
+    const answer = loosely(differently(url, reply))
+    response.end(answer.replaceAll(`"${HOSTED}/`, `"${this.url}${HOSTED}/`))
   })
 
   /** Its web pages and papers, which it lets the app read. */

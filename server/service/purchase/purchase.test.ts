@@ -7,11 +7,13 @@ import { pick } from '@common/loose'
 import { PURCHASE_ORDER, type PurchaseOrder, type PurchaseOrderForm } from '@common/purchase-order'
 import { firms } from '../account/people'
 import { approvalOf } from '../approvals/demo'
-import { demoContract } from '../contracts/demo'
+import { contractForm, demoContract } from '../contracts/demo'
 import { CONTRACTS, PROJECTS } from '../contracts/seed'
 import { demoPartner } from '../partners/demo'
 import { partners } from '../partners/records'
 import { PARTNERS } from '../partners/seed'
+import { makePlan } from '../plans/demo'
+import { SITES } from '../plans/seed'
 import { testService } from '../testing'
 import { DEMO_ADDRESS, demoOrder, demoOrderForm, demoOrderLine, demoPayee } from './demo'
 import { prepareOrder } from './drafts'
@@ -470,4 +472,26 @@ test('a delivered order that is reopened keeps its delivery, at the new price', 
     status: PURCHASE_ORDER.awaitsSale,
     actualTotalPrice: 59_910,
   })
+})
+
+test('a dozen projects with long names go from a contract to its plans and orders', async () => {
+  const projects = Array.from({ length: 12 }, (_, at) => `${at}`.padEnd(50, '临港新片区人才公寓'))
+  for (const projectName of projects)
+    await trader.post(`${CONTRACT_PATH}projectconfig`, { projectName })
+  const form = await contractForm(trader, {
+    contractCode: 'XS-LONG',
+    contractName: '框架合同',
+    partner: PARTNERS.customer,
+    projects,
+    lines: [['螺纹钢 HRB400E Φ20 北辰钢铁', 30, 4000]],
+  })
+  const { id } = await trader.post(CONTRACT_PATH, form)
+  await approvalOf(demo, APPROVAL.contract, id).approve()
+  const { project } = await trader.get(`${CONTRACT_PATH}/${id}`)
+  expect(project.length).toBeGreaterThan(600)
+
+  await trader.put(`${CONTRACT_PATH}/updateProjectContract`, { id, project })
+  const sketch = { name: '框架计划', contractCode: 'XS-LONG', sites: [SITES.homes] }
+  expect(await makePlan(trader, sketch)).toMatchObject({ project })
+  expect(await demoOrder(demo, draft, { project })).toMatchObject({ project })
 })

@@ -16,8 +16,8 @@ import { useHistory, type History } from './useHistory'
 //
 // 1. An open link takes the message as a frame. Nobody acknowledges that, so the outbox looks for the
 //    message in the history.
-// 2. Where no link opens in time, or an open one has lost the message, it goes as a call. So does what was
-//    lost twice: some services take no links, or end each at once.
+// 2. Where no link opens in time, or an open one has lost the message, it goes as a call. So does the
+//    first one that two links have lost: some services take no links, or end each at once.
 // 3. When its link is gone, or its call got no answer, the message is in doubt: nobody knows whether it has
 //    arrived. The outbox reads the history before anything leaves again.
 // 4. What has not arrived after a minute is marked, and leaves again only when the user says so.
@@ -50,7 +50,7 @@ interface Journey extends Line {
    * Absent while the service is known to lack it.
    */
   left?: { at: number; link?: number; missedAt?: number }
-  /** How often it has left without arriving. */
+  /** How many links in a row have lost it. */
   losses?: number
   /** No link is sure to bring it. */
   needsCall?: boolean
@@ -134,8 +134,10 @@ function createOutbox(writer: Id | null, conversationId: Id) {
       // A slow link may still bring it.
       if (isOnLink && since - left.missedAt < LINK_MS) continue
       line.left = undefined
-      line.losses = (line.losses ?? 0) + 1
-      line.needsCall ||= isOnLink || line.losses > 1
+      // On a bad line, calls get lost as well. Then it is the link's turn again.
+      line.losses = left.link ? (line.losses ?? 0) + 1 : 0
+      // Calls go one by one, and a link may yet take all that wait behind the first one.
+      line.needsCall = isOnLink || (line.losses > 1 && line === sending()[0])
       linkIsDead ||= isOnLink
     }
     // It takes messages and loses them.

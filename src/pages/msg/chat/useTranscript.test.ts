@@ -146,6 +146,19 @@ test('what an open link has lost goes as a call, and the link is replaced', asyn
   expect(connectSocketInit).toHaveBeenCalledOnce()
 })
 
+test('where each link ends at once, messages leave as calls', async () => {
+  const chat = await openChat()
+  link = 'closed'
+  for (const id of 'ab') chat.send(message(id))
+  for (let links = 0; links < 3; links++) {
+    link = 'swallowing'
+    appEvents.emit('socketOpened')
+    link = 'closed'
+    await settle(3000)
+  }
+  expect(chat.shown()).toBe('a b')
+})
+
 test('a refused message is marked at once', async () => {
   vi.mocked(addMsg).mockResolvedValue({ code: 500, msg: '对方已离开企业', data: null })
   const chat = await openChat()

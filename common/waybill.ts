@@ -202,8 +202,6 @@ export const WAYBILL_UNLOADED: number[] = [
 /** An irregular trip has carried nothing. */
 export const TRIP_ENDED: number[] = [...WAYBILL_UNLOADED, WAYBILL.irregular]
 
-export const NO_GOODS = '没有货物明细，不能提交'
-
 /** Some services list a truck's goods only once they are loaded. Later, sent without them, it would lose them. */
 export const mayLackGoods = ({ status, actualWeight }: Pick<Waybill, 'status' | 'actualWeight'>) =>
   [WAYBILL.awaitsLoading, WAYBILL.irregular].some((state) => state === status) &&

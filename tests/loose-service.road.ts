@@ -115,6 +115,23 @@ test("a delivery carries its order's remark, and its confirmations only their ow
   expect(fieldsOf(unloading.itemList[0])).toBe('dischargeWeight id')
 })
 
+test('a truck whose goods the service does not name keeps them', async ({
+  server,
+  service,
+  phoneOf,
+}) => {
+  const { rows } = await read(server, '/express/express/jxcWaybill/selectWaybillList')
+  const { id } = rows.find(({ actualWeight }: { actualWeight?: string }) => Number(actualWeight))
+  const detail = await read(server, `/express/express/waybill/waybillaccept/${id}`)
+  detail.data.itemList = detail.data.model.itemList = null
+  const phone = await phoneOf(PEOPLE.trader)
+  await answer(phone, /waybillaccept\/\d+$/, detail)
+  await phone.page.goto(`/pages/express/express-edit/edit-express?id=${id}`)
+  await phone.tap('提交')
+  await phone.isTold('没有货物明细')
+  expect(service!.sent('/updateWaybillAccept')).toBeUndefined()
+})
+
 test('a balance of binary fractions is applied for, paid and finished like any other', async ({
   server,
   phoneOf,

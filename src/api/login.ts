@@ -28,10 +28,9 @@ export async function register(
   smscode: string,
 ) {
   const form = { username, password, smsuuid, smscode, systemType: 'steel' }
-  const reply = await postAsVisitor<{ code: number; access_token?: string } | undefined>(
-    '/auth/register',
-    form,
-  )
+  const reply = await postAsVisitor<
+    { code: number; msg?: string; access_token?: string } | undefined
+  >('/auth/register', form)
   // What it holds is a reply again, with a `code` of its own.
   return { ...reply, data: tidyReply(reply.data) }
 }

@@ -46,7 +46,7 @@ const years = configList('contractdateconfig', 'contractTime', '项目时间')
 export const projectRoutes = [names, addresses, years].flatMap((list) => list.routes)
 
 const choice = z.object({
-  configProjectIds: field.text,
+  configProjectIds: field.longText,
   configAddressId: field.id,
   configTimeId: field.id,
 })

@@ -4,6 +4,7 @@ import { PARTNERS } from '@server/service/partners/seed'
 import { demoPrepaidOrder } from '@server/service/payments/demo'
 import { PLANS } from '@server/service/plans/seed'
 import { demoOrder } from '@server/service/purchase/demo'
+import { openContract } from './support/deal/contract'
 import {
   applyForPayment,
   approveApplication,
@@ -18,7 +19,7 @@ import { dispatchTruck, openRequirement, publishDelivery } from './support/deal/
 import { loadTruck, unloadTruck, WAYBILL_PAGE } from './support/deal/waybill'
 import { expect, PEOPLE, test } from './support/road'
 import type { TestServer } from './support/server'
-import { answer, fillIn, pickPartner } from './support/steps'
+import { answer, chooseAction, fillIn, pickPartner } from './support/steps'
 
 // The whole deal of deal.road.ts goes through the loose service too.
 test.use({ loose: true })
@@ -157,6 +158,15 @@ test("a price check whose contract cannot be read still shows its plan's rows", 
   await openPriceCheck(phone, PLANS.rebar)
   await phone.sees(PLANS.rebar, /采购计划ID：\d+/, PARTNERS.settledSupplier)
   await expect(phone.screen).not.toContainText(CONTRACTS.rebar)
+})
+
+test('a refusal to have a contract signed tells its reason', async ({ service, phoneOf }) => {
+  const refusal = { code: 1, msg: '操作失败', data: { description: '含有敏感词' } }
+  service!.answers(/signConrtactByType/, () => refusal)
+  const phone = await phoneOf(PEOPLE.supplierTrader)
+  await openContract(phone, CONTRACTS.pushedToSign)
+  await chooseAction(phone, '待确认合同', '确认')
+  await phone.isTold('含有敏感词')
 })
 
 test('an agent who has chosen no bank sends none', async ({ service, phoneOf }) => {

@@ -4,7 +4,7 @@ import { OUTDATED } from '@common/protocol'
 import { pushContractBack, pushContractConfirm, signConrtactByType } from '@/api/contract'
 import type { RecordSource } from '@/composables/useRecord'
 import { SHOWN_ANEW, useSave } from '@/composables/useSave'
-import { toast } from '@/kit/feedback'
+import { noteSaid, toast } from '@/kit/feedback'
 import type { BarMenu } from '@/utils/actions'
 import { isPushedToUs } from '@/utils/pushed'
 
@@ -40,12 +40,16 @@ export function useConfirmation(source: RecordSource<Contract>) {
   async function startSigning() {
     const { letsignCode } = source.record!
     if (!letsignCode) return
-    const { code, data } = await signConrtactByType(letsignCode)
+    const { code, msg, data } = await signConrtactByType(letsignCode)
     if (code === SIGNING_SUCCESS) signUrl.value = data?.signUrl
     else if (code === OUTDATED) {
       await source.reload()
       toast(SHOWN_ANEW)
-    } else toast(`合同内容中${data?.description ?? ''}`)
+    } else {
+      // The reason is in the description, and the text may say no more than that it failed.
+      if (msg && data?.description) noteSaid(msg)
+      toast(`合同内容中${data?.description ?? ''}`)
+    }
   }
 
   const menu = computed((): BarMenu | undefined => {

@@ -8,6 +8,8 @@ export interface GoodsNames {
   goodsSpec: string
 }
 
+export const KEEP_A_LINE = '请至少保留一条货物明细'
+
 /** How a refusal names goods. */
 export const goodsName = ({ goodsCate, goodsSpec }: Pick<GoodsNames, 'goodsCate' | 'goodsSpec'>) =>
   joined([goodsCate, goodsSpec])

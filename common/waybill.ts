@@ -202,10 +202,11 @@ export const WAYBILL_UNLOADED: number[] = [
 /** An irregular trip has carried nothing. */
 export const TRIP_ENDED: number[] = [...WAYBILL_UNLOADED, WAYBILL.irregular]
 
+const CARRIES_NOTHING: number[] = [WAYBILL.awaitsLoading, WAYBILL.irregular]
+
 /** Some services list a truck's goods only once they are loaded. Later, sent without them, it would lose them. */
 export const mayLackGoods = ({ status, actualWeight }: Pick<Waybill, 'status' | 'actualWeight'>) =>
-  [WAYBILL.awaitsLoading, WAYBILL.irregular].some((state) => state === status) &&
-  !toNumber(actualWeight)
+  CARRIES_NOTHING.includes(status) && !toNumber(actualWeight)
 
 export const FINISH_DISPATCH = '货已到齐的，请先在“运输需求”中点击“完成派单”'
 

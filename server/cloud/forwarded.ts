@@ -25,8 +25,8 @@ const TOO_LATE = { code: UNANSWERED, msg: '服务响应超时，请稍后重试'
 const CUT_OFF = { ...OUT_OF_REACH, code: UNANSWERED }
 const MAYBE_DONE = { code: UNANSWERED, msg: '服务没有应答，操作可能已经完成，请先查看' }
 
-/** The refusals whose code tells the app more than that there was one. */
-const KNOWN_REFUSALS = [401, 403, 404, OUTDATED, 502, 503, UNANSWERED, UNREADABLE]
+/** What the app tells apart by the code. Signing answers 0 for a success. */
+const KNOWN_CODES = [0, 200, 401, 403, 404, OUTDATED, 502, 503, UNANSWERED, UNREADABLE]
 
 /** After these errors, the call may have arrived all the same. */
 const LATE_ERRORS = ['ABORT_ERR', 'ECONNRESET', 'EPIPE']
@@ -100,9 +100,8 @@ function replyOf({ status, text }: Answer, { complain, allIsWell }: Journal) {
  * tell of all that was refused beside its record.
  */
 function withKnownCode<Reply extends { code?: unknown }>(record: CallRecord, reply: Reply) {
-  const { code = null } = reply
-  const isRefusal = code !== null && code !== 0 && code !== 200
-  const isUnknown = isSave(record) && isRefusal && !KNOWN_REFUSALS.includes(code as number)
+  const code = reply.code as number | null | undefined
+  const isUnknown = code != null && !KNOWN_CODES.includes(code) && isSave(record)
   return isUnknown || code === ALREADY_DONE ? { ...reply, code: 500 } : reply
 }
 

@@ -139,15 +139,7 @@ export async function ensureHolder() {
  * a text for the user when no reply came or the login has expired.
  */
 export async function request<Reply = ApiResult>(options: RequestOptions): Promise<Reply> {
-  const {
-    url,
-    method = 'get',
-    data,
-    params = {},
-    headers,
-    shown,
-    timeout = USUAL_TIMEOUT,
-  } = options
+  const { url, method = 'get', data, params = {}, shown, timeout = USUAL_TIMEOUT } = options
   const call = startCall()
   const tries = triesOfCaller()
   const own = ownToken(options)
@@ -189,7 +181,7 @@ export async function request<Reply = ApiResult>(options: RequestOptions): Promi
   noteSaves(call, reply)
   tidyReply(reply)
   // Without a login, none has ended: a service may refuse a wrong password so.
-  const isVisitors = headers?.isToken === false && !record.header.Authorization
+  const isVisitors = own === '' && !record.header.Authorization
   if (reply.code === 401 && !isVisitors) {
     const isReplaced = own === undefined && getToken() && getToken() !== token
     if (!isReplaced) expireSession(token)

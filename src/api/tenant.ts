@@ -26,6 +26,7 @@ export function getCompanyListByUserId({ userId, access_token }: FreshLogin) {
   })
   return withLists(reply, { companyList: [] })
 }
+
 export const loginToCompany = (token: string, companyId: number) =>
   post('/system/tenant/company/loginToCompany', {
     token,

@@ -27,7 +27,7 @@ export function useAccountData<Data>(read: () => Promise<ApiResult<Data>> | unde
       if (!reply) return
       const isGood = reply.code === 200
       if (isGood && reply.data) data.value = reply.data
-      failure.value = isGood ? undefined : reply.msg || '加载失败'
+      failure.value = isGood ? undefined : failureText(reply.msg ?? '')
     } catch (reason) {
       failure.value = failureText(reason)
       throw reason

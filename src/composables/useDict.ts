@@ -10,10 +10,6 @@ const asked = new Set<string>()
 /** Those that could not be read. Others may be empty for good. */
 const missed = new Set<string>()
 
-/** Some forms send the `dictSort` of the chosen entry, which to a service may be its place alone. */
-const withValueAsSort = (entry: DictEntry): DictEntry =>
-  /^\d+$/.test(entry.dictValue) ? { ...entry, dictSort: Number(entry.dictValue) } : entry
-
 function read(type: string, entries: Ref<DictEntry[]>) {
   if (entries.value.length || asked.has(type)) return
   asked.add(type)
@@ -21,7 +17,7 @@ function read(type: string, entries: Ref<DictEntry[]>) {
   getDicts(type)
     .then(({ code, data }) => {
       if (code === UNREADABLE) missed.add(type)
-      entries.value = data.map(withValueAsSort)
+      entries.value = data
     })
     // The page's own read reports the trouble.
     .catch(() => missed.add(type))

@@ -20,8 +20,9 @@ export const until = (condition: () => boolean) =>
 
 /** What to tell the user of a failed call. A fault of our own is logged instead of shown. */
 export function failureText(reason: unknown) {
-  if (typeof reason !== 'string') console.error(reason)
-  return (typeof reason === 'string' && reason) || '加载失败'
+  if (typeof reason === 'string') return reason || '加载失败'
+  console.error(reason)
+  return '加载失败'
 }
 
 /** Work that never overlaps itself: all calls made while it runs share one further run. */

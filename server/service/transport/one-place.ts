@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { KEEP_A_LINE } from '@common/goods-line'
 import { REQUIREMENT } from '@common/requirement'
 import type { Call } from '../core/call'
 import { field, filled, parse, required } from '../core/fields'
@@ -30,7 +31,7 @@ export function publishToOnePlace(call: Call) {
   const orderId = required(call.input.purchaseOrderId, '没有可发货的采购单，请从采购单发货')
   const { order, lines } = publishableOrder(call, orderId)
   const { itemList: asked, ...sides } = parse(form, call.body)
-  if (!asked.length) refuse('请至少保留一条货物明细')
+  if (!asked.length) refuse(KEEP_A_LINE)
 
   const itemList = lines.flatMap((line) => {
     const typed = asked.find(({ id }) => id === line.id)

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { myFixed, sum } from '@common/decimal'
-import { goodsName } from '@common/goods-line'
+import { goodsName, KEEP_A_LINE } from '@common/goods-line'
 import { pick } from '@common/loose'
 import { projectNameOf, sameProject, type ReceiveAddress } from '@common/purchase-order'
 import {
@@ -113,7 +113,7 @@ export function publishDelivery(call: Call) {
   const { order, lines } = publishableOrder(call, call.input.externalCode)
   const loading = readLoadingSide(call)
   const { steelItemList, receiveAddressList, remark } = parse(delivery, call.body)
-  if (!steelItemList.length) refuse('请至少保留一条货物明细')
+  if (!steelItemList.length) refuse(KEEP_A_LINE)
   if (steelItemList.some(({ id }) => !lines.some((line) => line.id === id))) {
     refuse('采购单的货物已有变动，请返回后重新发货')
   }

@@ -1,11 +1,12 @@
 import { z } from 'zod'
+import { KEEP_A_LINE } from '@common/goods-line'
 import { field, filled } from '../core/fields'
 
 /** NaN for what cannot be read, so that the refusal can name the goods. */
 const typedWeight = field.weight.catch(NaN)
 
 const lines = <Line extends z.ZodType>(line: Line) =>
-  field.list(line).refine((list) => list.length, '请至少保留一条货物明细')
+  field.list(line).refine((list) => list.length, KEEP_A_LINE)
 
 export const loadingForm = z.object({
   itemList: lines(z.object({ externalCode: field.id, actualWeight: typedWeight })),

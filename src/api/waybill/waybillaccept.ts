@@ -15,12 +15,14 @@ const VERIFY = '/express/express/waybillVerify'
 
 export const listWaybillaccept = (query: ListQuery) =>
   list<Waybill>('/express/express/jxcWaybill/selectWaybillList', query)
+
 /** Some services name the goods only in the waybill's `model`. */
 export async function getWaybillaccept(id: Id) {
   const reply = await get<WaybillDetail>(BASE + path`/${id}`)
   if (reply.data && !reply.data.itemList?.length) reply.data.itemList = reply.data.model?.itemList
   return reply
 }
+
 export const updateWaybillAccept = (body: Waybill) =>
   post('/express/express/waybillaccept/updateWaybillAccept', body)
 

@@ -3,8 +3,9 @@ import { sharesAreWhole, type Period } from './contract'
 import { today } from './days'
 import { decimal, roundWeight, toNumber, type Figure } from './decimal'
 import { isYes } from './flag'
+import { goodsName } from './goods-line'
 import { LARGEST_FIGURE, MOST_DAYS, MOST_TONNES, TOO_HEAVY, TOO_LONG, TOO_MUCH } from './limits'
-import { pick } from './loose'
+import { joined, pick } from './loose'
 import type { PlanLine, PurchasePlan, PurchasePricing } from './plan'
 import { agreedPeriods, MAX_RATE, type PricingLine } from './priced-line'
 import type { Id } from './protocol'
@@ -77,6 +78,11 @@ export const blankLine = (
   remark: '',
   steelContractPricing: agreedPeriods(periods, today()),
 })
+
+/** How a refusal names a line: the same goods may go to several sites. */
+export const pricedLineName = (
+  line: Pick<PricingLine, 'projectName' | 'goodsCate' | 'goodsSpec'>,
+) => joined([line.projectName, goodsName(line)], '的')
 
 const isFilled = (value: Figure) => value != null && value !== ''
 

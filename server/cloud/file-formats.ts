@@ -21,6 +21,9 @@ const SIGNATURES = {
   flv: /^FLV\x01/,
 }
 
+/** Photos of phones, which most browsers can't show. */
+const HEIC = /^.{4}ftyp(hei|hev|mif1|msf1)/s
+
 const COMPOUND_FILE = /^\xd0\xcf\x11\xe0\xa1\xb1\x1a\xe1/
 const ZIP = /^PK\x03\x04/
 
@@ -31,6 +34,10 @@ const CONTAINERS = new Map([
   ['docx', ZIP],
   ['xlsx', ZIP],
 ])
+
+/** What the user is told of a refused kind. */
+export const refusalOf = (head: Buffer) =>
+  HEIC.test(head.toString('latin1')) ? '不支持HEIC照片，请截图后上传' : '不支持该文件格式'
 
 /** The extension under which a file is stored and served; undefined for a refused kind. */
 export function trueExtension(head: Buffer, claimed: string) {

@@ -16,7 +16,7 @@ import { Allowance } from '../service/core/allowance'
 import { refuse } from '../service/core/reply'
 import { HOUR } from '../service/core/time'
 import { uploadFolder } from '../settings'
-import { HEAD_LENGTH, trueExtension } from './file-formats'
+import { HEAD_LENGTH, refusalOf, trueExtension } from './file-formats'
 
 /** A file as it arrives. It is `truncated` once it has outgrown the limit. */
 type Incoming = Readable & { truncated: boolean }
@@ -73,7 +73,7 @@ export class FileStore {
       const { name, ext } = parse(givenName)
       const head = await buffer(createReadStream(draft, { end: HEAD_LENGTH - 1 }))
       const extension =
-        trueExtension(head, ext.slice(1).toLowerCase()) ?? refuse('不支持该文件格式', 415)
+        trueExtension(head, ext.slice(1).toLowerCase()) ?? refuse(refusalOf(head), 415)
 
       const stored = `${secret}-${name.replace(/\W/g, '').slice(0, 40)}.${extension}`
       await rename(draft, join(this.root, stored))

@@ -79,6 +79,10 @@ test.each([
   expect(onDisk()).toEqual(before)
 })
 
+test('the owner of a HEIC photo is told what to do', async () => {
+  expect((await upload('IMG_1.HEIC', '\0\0\0\x24ftypheic')).msg).toContain('请截图后上传')
+})
+
 test.each(['destroy', 'end'] as const)(
   'an upload that is cut off (%s) leaves nothing on disk',
   async (cut) => {

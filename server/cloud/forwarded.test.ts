@@ -22,6 +22,9 @@ const GATEWAY: Record<string, (response: ServerResponse) => unknown> = {
   cut: (response) => response.destroy(),
   'msg?cut': (response) => response.destroy(),
   'a?missing': (response) => response.writeHead(404).end('{"error":"Not Found"}'),
+  'a?shared': (response) => response.writeHead(405).end('{"error":"Method Not Allowed"}'),
+  'a?closed': (response) => response.writeHead(403).end('{"error":"Forbidden"}'),
+  'a?forbidden': (response) => response.writeHead(403).end('{"msg":"税号已存在"}'),
   'a?exists': (response) => response.writeHead(409).end('{"msg":"税号已存在"}'),
   'a?refused': (response) => response.end('{"code":601,"msg":"税号已存在"}'),
   'a?outdated': (response) => response.end('{"code":412,"msg":"税号已存在"}'),
@@ -178,6 +181,8 @@ test.each(['slow', 'died', 'cut'])('a save that is %s may have been carried out'
 test.each([
   ['post', 'exists', 500],
   ['get', 'exists', 500],
+  ['post', 'forbidden', 500],
+  ['get', 'forbidden', 403],
   ['post', 'refused', 500],
   ['get', 'refused', 601],
   ['post', 'outdated', 412],
@@ -186,8 +191,13 @@ test.each([
   expect(reply).toEqual({ code, msg: '税号已存在' })
 })
 
-test('nobody is told of a call that it does not have', async () => {
-  expect(await app.call({ url: '/app/app/a?missing' })).toEqual({ code: 404, msg: '' })
+test.each([
+  ['missing', 404],
+  ['shared', 404],
+  ['closed', 500],
+])('nobody is told of a call that it does not have, as "%s"', async (how, code) => {
+  const reply = await app.call({ method: 'post', url: `/app/app/a?${how}` })
+  expect(reply).toEqual({ code, msg: '' })
 })
 
 test('a message whose call got no answer is sent again', async () => {

@@ -4,8 +4,8 @@ import { showFailure } from './fields'
 const cell = (label: string, field: string) =>
   `<div class="van-cell"><div class="van-cell__title">${label}</div>${field}</div>`
 const typed = (label: string, value = '') => cell(label, `<input value="${value}">`)
-const line = (price: string) =>
-  `<article class="goods-line"><dl><div><dt>采购单价</dt><dd>${price}</dd></div></dl></article>`
+const line = (value: string, label = '采购单价') =>
+  `<article class="goods-line"><dl><div><dt>${label}</dt><dd>${value}</dd></div></dl></article>`
 
 /** What stands in the field that this notice brings into view. */
 function fieldShownFor(notice: string) {
@@ -40,4 +40,11 @@ test('of fields that fit alike, the required one is brought into view', () => {
     ${typed('项目名称')} ${cell('<span class="required">项目</span>', '<i class="placeholder"></i>')}
   </div>`
   expect(fieldShownFor('请选择产品项目')).toBe('项目')
+})
+
+test("of several lines, the one without the field's text is brought into view, whatever its site is called", () => {
+  document.body.innerHTML = `<div class="page">
+    ${typed('供应商')} ${line('澜江钢铁', '产地')} ${line('暂无', '产地')}
+  </div>`
+  expect(fieldShownFor('应急供水工程的螺纹钢 Φ20：请选择产地')).toBe('产地暂无')
 })

@@ -39,7 +39,7 @@ function isEmpty(row: Element) {
     holds('.placeholder, .empty') ||
     (holds('[role=radio]') && !holds('[aria-checked=true]')) ||
     (holds('.file-picker') && !holds('.file-tile')) ||
-    shown === '-' ||
+    ['-', '暂无'].includes(shown) ||
     // A figure that must be given is 0 at first.
     parseFloat(shown) === 0 ||
     textsIn(row).some((text) => Number(text) === 0)
@@ -52,7 +52,8 @@ const openTick = () =>
 /** The field that a notice is about, or else the first that is still to be filled. */
 function fieldNamedIn(notice: string) {
   if (notice.includes('勾选')) return openTick()
-  const subject = subjectOf(notice)
+  // Before a colon stands the line, and a building site's name may hold any word.
+  const subject = subjectOf(notice.replace(/^.*：(?=.)/, ''))
   const fields = [...document.querySelectorAll(`.page:not(.covered) :is(${LABELS})`)].map(
     (title) => {
       const row = title.closest(ROWS) ?? title

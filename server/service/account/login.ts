@@ -25,7 +25,7 @@ function provenPhone(call: OpenCall, purpose: string) {
 }
 
 const userBySms = (call: OpenCall) =>
-  userByPhone(call, provenPhone(call, 'login')) ?? refuse('该手机号尚未注册')
+  userByPhone(call, provenPhone(call, 'login')) ?? refuse('该手机号尚未注册，请在首页注册账号')
 
 function logIn(call: OpenCall) {
   const start = ({ id }: User) => ({ access_token: startSession(call, id), userId: id })

@@ -46,7 +46,7 @@ const years = configList('contractdateconfig', 'contractTime', '项目时间')
 export const projectRoutes = [names, addresses, years].flatMap((list) => list.routes)
 
 const choice = z.object({
-  configProjectIds: field.longText,
+  configProjectIds: field.text,
   configAddressId: field.id,
   configTimeId: field.id,
 })

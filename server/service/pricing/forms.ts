@@ -2,7 +2,7 @@ import { z } from 'zod'
 import { namedChecks } from '@common/check'
 import { goodsName } from '@common/goods-line'
 import { pick } from '@common/loose'
-import { blockChecks, pricedLineChecks } from '@common/price-check'
+import { blockChecks, pricedLineChecks, pricedLineName } from '@common/price-check'
 import { recompute } from '@common/priced-line'
 import type { Call } from '../core/call'
 import { keptCopy } from '../core/copies'
@@ -99,7 +99,7 @@ function readLine(sent: unknown, goodsOf: GoodsOf) {
     steelContractPricing: steelContractPricing.map((period) => ({ ...period, collectionCost: 0 })),
   }
   recompute(priced)
-  insist(namedChecks(pricedLineChecks(priced), goodsName(priced)))
+  insist(namedChecks(pricedLineChecks(priced), pricedLineName(priced)))
   return { id, priced }
 }
 

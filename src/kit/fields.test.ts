@@ -42,9 +42,14 @@ test('of fields that fit alike, the required one is brought into view', () => {
   expect(fieldShownFor('请选择产品项目')).toBe('项目')
 })
 
-test("of several lines, the one without the field's text is brought into view, whatever its site is called", () => {
+test.each([
+  // The site's name holds most of another field's label.
+  ['应急供水工程的螺纹钢 Φ20：请选择产地', '产地暂无'],
+  ['调整后的小计不能小于0', '小计-80.00'],
+])('of several lines, "%s" brings into view the one that it is about', (notice, field) => {
   document.body.innerHTML = `<div class="page">
     ${typed('供应商')} ${line('澜江钢铁', '产地')} ${line('暂无', '产地')}
+    ${line('36.80', '小计')} ${line('-80.00', '小计')} ${line('暂无', '小计')}
   </div>`
-  expect(fieldShownFor('应急供水工程的螺纹钢 Φ20：请选择产地')).toBe('产地暂无')
+  expect(fieldShownFor(notice)).toBe(field)
 })

@@ -31,9 +31,14 @@ const isRequired = (row: Element) =>
 const textsIn = (row: Element) =>
   [...row.querySelectorAll<HTMLInputElement>('input, textarea')].map(({ value }) => value)
 
+const shownIn = (row: Element) => row.querySelector('dd')?.textContent ?? ''
+
+const isNegative = (row: Element) =>
+  [shownIn(row), ...textsIn(row)].some((text) => parseFloat(text) < 0)
+
 function isEmpty(row: Element) {
   const holds = (selector: string) => !!row.querySelector(selector)
-  const shown = row.querySelector('dd')?.textContent ?? ''
+  const shown = shownIn(row)
   return (
     row.matches(LACK) ||
     holds('.placeholder, .empty') ||
@@ -70,7 +75,8 @@ function fieldNamedIn(notice: string) {
     .sort((one, other) => other.score - one.score)
     .map(({ row }) => row)
   const isMissing = (row: Element) => isRequired(row) && isEmpty(row)
-  return named.find(isEmpty) ?? named[0] ?? fields.map(({ row }) => row).find(isMissing)
+  const negative = notice.endsWith('不能小于0') ? named.find(isNegative) : undefined
+  return negative ?? named.find(isEmpty) ?? named[0] ?? fields.map(({ row }) => row).find(isMissing)
 }
 
 /** The text of the first failed check of a form, whose field is brought into view. */

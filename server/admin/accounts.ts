@@ -18,7 +18,7 @@ function accountWith(context: Context, named: string, number: string) {
 export const ACCOUNT_COMMANDS: Record<string, Command> = {
   account: {
     takes: ['FIRM', 'BANK', 'BRANCH', 'NUMBER', '[BRANCH_NUMBER]'],
-    does: "Adds one of the firm's own bank accounts. Receipts need one, and contracts name the first.",
+    does: "Adds one of the firm's own bank accounts. Receipts and invoices need one, and contracts name the first.",
     example: 'account 杭州远岚建材有限公司 招商银行 杭州分行 571900001234',
     run(context, named, tenantBankName, tenantBankDeposit, tenantBankNum, tenantOpenNum = '') {
       const { id, entName } = certifiedFirm(context, named)

@@ -23,8 +23,8 @@ const GATEWAY: Record<string, (response: ServerResponse) => unknown> = {
   'msg?cut': (response) => response.destroy(),
   'a?missing': (response) => response.writeHead(404).end('{"error":"Not Found"}'),
   'a?shared': (response) => response.writeHead(405).end('{"error":"Method Not Allowed"}'),
-  'a?closed': (response) => response.writeHead(403).end('{"error":"Forbidden"}'),
-  'a?forbidden': (response) => response.writeHead(403).end('{"msg":"税号已存在"}'),
+  forbidden: (response) => response.writeHead(403).end('{"msg":"没有权限"}'),
+  sampleOcr: (response) => response.writeHead(403).end('{"msg":"没有权限"}'),
   'a?exists': (response) => response.writeHead(409).end('{"msg":"税号已存在"}'),
   'a?refused': (response) => response.end('{"code":601,"msg":"税号已存在"}'),
   'a?outdated': (response) => response.end('{"code":412,"msg":"税号已存在"}'),
@@ -181,8 +181,6 @@ test.each(['slow', 'died', 'cut'])('a save that is %s may have been carried out'
 test.each([
   ['post', 'exists', 500],
   ['get', 'exists', 500],
-  ['post', 'forbidden', 500],
-  ['get', 'forbidden', 403],
   ['post', 'refused', 500],
   ['get', 'refused', 601],
   ['post', 'outdated', 412],
@@ -192,13 +190,25 @@ test.each([
 })
 
 test.each([
-  ['missing', 404],
-  ['shared', 404],
-  ['closed', 500],
-])('nobody is told of a call that it does not have, as "%s"', async (how, code) => {
-  const reply = await app.call({ method: 'post', url: `/app/app/a?${how}` })
-  expect(reply).toEqual({ code, msg: '' })
-})
+  ['post', 'forbidden', { code: 500, turnedAway: true }],
+  ['get', 'forbidden', { code: 403 }],
+  // An invoice that can't be read is typed in.
+  ['post', 'sampleOcr', { code: 403 }],
+])(
+  'of what is forbidden, only a save has the code that is always told (%s %s)',
+  async (method, end, reply) => {
+    const received = await app.call({ method, url: `/app/app/${end}` })
+    expect(received).toEqual({ ...reply, msg: '没有权限' })
+  },
+)
+
+test.each(['missing', 'shared'])(
+  'nobody is told of a call that it does not have (%s)',
+  async (how) => {
+    const reply = await app.call({ method: 'post', url: `/app/app/a?${how}` })
+    expect(reply).toEqual({ code: 404, msg: '' })
+  },
+)
 
 test('a message whose call got no answer is sent again', async () => {
   const header = { Authorization: 'Bearer good' }

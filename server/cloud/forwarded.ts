@@ -25,11 +25,14 @@ const TOO_LATE = { code: UNANSWERED, msg: '服务响应超时，请稍后重试'
 const CUT_OFF = { ...OUT_OF_REACH, code: UNANSWERED }
 const MAYBE_DONE = { code: UNANSWERED, msg: '服务没有应答，操作可能已经完成，请先查看' }
 
-/** What the app tells apart by the code of a save. Signing answers 0 for a success. */
-const KNOWN_CODES = [0, 200, 401, 404, OUTDATED, 502, 503, UNANSWERED, UNREADABLE]
+/** What the app tells apart by the code. Signing answers 0 for a success. */
+const KNOWN_CODES = [0, 200, 401, 403, 404, OUTDATED, 502, 503, UNANSWERED, UNREADABLE]
 
 /** Frameworks say so of a call that isn't there, where another one has its address. */
 const METHOD_NOT_ALLOWED = 405
+
+/** Calls that have a paper read. Where that is not allowed, it is typed in, and nobody need be told. */
+const READS_PAPER = /Ocr$/
 
 /** After these errors, the call may have arrived all the same. */
 const LATE_ERRORS = ['ABORT_ERR', 'ECONNRESET', 'EPIPE']
@@ -80,7 +83,7 @@ function contentOf(text: string) {
 }
 
 /** The reply as the app knows it. A gateway may tell of a failure by the status alone. */
-function replyOf(record: CallRecord, { status, text }: Answer, { complain, allIsWell }: Journal) {
+function replyOf({ status, text }: Answer, { complain, allIsWell }: Journal) {
   const content = contentOf(text)
   // The cloud space reads `code` too, for uploads and the one-tap login.
   if (/^\d+$/.test(content?.code)) content.code = Number(content.code)
@@ -92,8 +95,8 @@ function replyOf(record: CallRecord, { status, text }: Answer, { complain, allIs
   if (!isFailure) return { code: UNREADABLE, msg: '服务的应答无法识别' }
   // A gateway says 502 also where the service has died over the call.
   const code = status === 502 ? UNANSWERED : status
-  // A service need not have every call, so the user is not told of a missing one. Some refuse it with 403.
-  const isMissing = [404, METHOD_NOT_ALLOWED].includes(status) || (status === 403 && isSave(record))
+  // A service need not have every call, so the user is not told of a missing one.
+  const isMissing = [404, METHOD_NOT_ALLOWED].includes(status)
   return { code, msg: content?.msg ?? (isMissing ? '' : '服务暂时不可用，请稍后重试') }
 }
 
@@ -105,6 +108,9 @@ function replyOf(record: CallRecord, { status, text }: Answer, { complain, allIs
 function withKnownCode<Reply extends { code?: unknown }>(record: CallRecord, reply: Reply) {
   const code = reply.code as number | null | undefined
   if (code === METHOD_NOT_ALLOWED) return { ...reply, code: 404 }
+  // The app also has to hear that the user may do less than before.
+  if (code === 403 && isSave(record) && !READS_PAPER.test(record.url))
+    return { ...reply, code: 500, turnedAway: true }
   const isUnknown = code != null && !KNOWN_CODES.includes(code) && isSave(record)
   return isUnknown || code === ALREADY_DONE ? { ...reply, code: 500 } : reply
 }
@@ -146,7 +152,7 @@ export function forwardedBackend({ serviceUrl, appCode }: Settings): Backend {
   /** Answers undefined where nobody knows whether the call has arrived. */
   const ask = (record: CallRecord) =>
     exchange(base, record).then(
-      (answer) => withKnownCode(record, replyOf(record, answer, calls)),
+      (answer) => withKnownCode(record, replyOf(answer, calls)),
       (error: NodeJS.ErrnoException) => {
         const { code, message } = error
         if (code === 'ABORT_ERR') calls.complain(SILENT)

@@ -55,7 +55,8 @@ function noteReach(answered: boolean) {
   outOfReach = !answered
 }
 
-type Answer = ApiResult & SavesReply
+/** `turnedAway`: a save was refused with 403, and has the code 500 so that the reason is told. */
+type Answer = ApiResult & SavesReply & { turnedAway?: boolean }
 const isOfGateway = ({ code }: Answer) => GATEWAY_FAILURES.includes(code)
 
 async function noteAnswer(answer: Promise<Answer>) {
@@ -190,7 +191,7 @@ export async function request<Reply = ApiResult>(options: RequestOptions): Promi
     if (!isReading || !options.anyHolder) await checkHolder()
     return sendForm(tries, () => request<Reply>(options))
   }
-  if (reply.code === 403) appEvents.emit('turnedAway')
+  if (reply.code === 403 || reply.turnedAway) appEvents.emit('turnedAway')
   if (reply.code === 500 && reply.msg) toastUnlessSaid(reply.msg)
   return reply as Reply
 }

@@ -195,7 +195,7 @@ test.each([
   // An invoice that can't be read is typed in.
   ['post', 'sampleOcr', { code: 403 }],
 ])(
-  'of what is forbidden, only a save has the code that is always told (%s %s)',
+  'the reason of a forbidden save is always told, that of another call only by its page (%s %s)',
   async (method, end, reply) => {
     const received = await app.call({ method, url: `/app/app/${end}` })
     expect(received).toEqual({ ...reply, msg: '没有权限' })

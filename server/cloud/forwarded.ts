@@ -31,7 +31,7 @@ const KNOWN_CODES = [0, 200, 401, 403, 404, OUTDATED, 502, 503, UNANSWERED, UNRE
 /** Frameworks say so of a call that isn't there, where another one has its address. */
 const METHOD_NOT_ALLOWED = 405
 
-/** Calls that have a paper read. Where that is not allowed, it is typed in, and nobody need be told. */
+/** Calls that have a paper read. Where that is forbidden, the user types it in. */
 const READS_PAPER = /Ocr$/
 
 /** After these errors, the call may have arrived all the same. */
@@ -108,7 +108,7 @@ function replyOf({ status, text }: Answer, { complain, allIsWell }: Journal) {
 function withKnownCode<Reply extends { code?: unknown }>(record: CallRecord, reply: Reply) {
   const code = reply.code as number | null | undefined
   if (code === METHOD_NOT_ALLOWED) return { ...reply, code: 404 }
-  // The app also has to hear that the user may do less than before.
+  // The reason of a forbidden save is told, too. `turnedAway`: the user may do less than the app thinks.
   if (code === 403 && isSave(record) && !READS_PAPER.test(record.url))
     return { ...reply, code: 500, turnedAway: true }
   const isUnknown = code != null && !KNOWN_CODES.includes(code) && isSave(record)
